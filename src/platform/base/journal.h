@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace kv {
+
+// What the engine layer was told, in order. Without a screen, most of what the game does shows
+// only here. It keeps nothing, and costs nothing, until somebody asks it to.
+namespace Journal {
+
+enum class Kind {
+    INFO,            // text
+    WARNING,         // text
+    ERROR,           // text
+    SOUND,           // clip, on source; numbers: volume, pitch
+    VIBRATION,       // numbers: milliseconds
+    TRIGGER,         // parameter, on the animated object
+    ANIMATOR_VALUE,  // parameter, on the animated object; numbers: value
+    PARTICLES_PLAY,  // object
+    PARTICLES_STOP,  // object
+    SHAKE,           // what shakes; numbers: as its owner says
+    ANALYTICS,       // event name; detail: its parameters
+    ATTRIBUTION,     // token; detail: its parameters
+};
+
+struct Entry {
+    Kind kind;
+    std::string text;
+    std::string detail;
+    std::array<float, 3> numbers;
+    float realTime;
+};
+
+void Note(Kind kind, std::string_view text, std::string_view detail = {}, std::array<float, 3> numbers = {});
+
+void StartKeeping();
+void Clear();
+const std::vector<Entry>& Entries();
+std::vector<Entry> Entries(Kind kind);
+std::vector<std::string> Texts(Kind kind);
+int Count(Kind kind, std::string_view text);
+
+}  // namespace Journal
+
+// Lines for the developer. They go to the journal, and to the terminal unless it is silenced.
+namespace Log {
+
+void Info(std::string_view line);
+void Warning(std::string_view line);
+void Error(std::string_view line);
+
+enum class Echo { NOTHING, PROBLEMS, EVERYTHING };
+void SetEcho(Echo echo);  // for the process; PROBLEMS at first
+
+}  // namespace Log
+}  // namespace kv

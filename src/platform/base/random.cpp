@@ -1,0 +1,66 @@
+#include "platform/base/random.h"
+
+#include "platform/base/math.h"
+#include "platform/base/per_run.h"
+
+namespace kv {
+
+std::uint32_t RandomSource::Next() {
+    std::uint64_t mixed = state += 0x9E3779B97F4A7C15u;
+    mixed = (mixed ^ (mixed >> 30)) * 0xBF58476D1CE4E5B9u;
+    mixed = (mixed ^ (mixed >> 27)) * 0x94D049BB133111EBu;
+    return static_cast<std::uint32_t>(mixed >> 32);
+}
+
+int RandomSource::Range(int low, int highExcluded) {
+    if (highExcluded <= low) return low;
+    const auto count = static_cast<std::uint64_t>(std::int64_t{highExcluded} - low);
+    return static_cast<int>(low + static_cast<std::int64_t>(Next() * count >> 32));
+}
+
+float RandomSource::Range(float a, float b) {
+    constexpr float kLargest = (1 << 24) - 1;
+    return Clamp(a + (b - a) * (static_cast<float>(Next() >> 8) / kLargest), Min(a, b), Max(a, b));
+}
+
+namespace Random {
+namespace {
+
+struct Shared {
+    RandomSource source;
+    std::vector<double> script;  // the next draw is the last
+    std::vector<Draw> draws;
+    bool watched = false;
+};
+PerRun<Shared> shared;
+
+template <class Number>
+Number DrawBetween(Number low, Number high, Number least, Number most) {
+    Number result = shared->source.Range(low, high);
+    if (!shared->script.empty()) {
+        result = static_cast<Number>(Clamp<double>(shared->script.back(), least, most));
+        shared->script.pop_back();
+    }
+    if (shared->watched) {
+        shared->draws.push_back({static_cast<double>(low), static_cast<double>(high), static_cast<double>(result), std::is_integral_v<Number>});
+    }
+    return result;
+}
+
+}  // namespace
+
+int Range(int low, int highExcluded) { return DrawBetween(low, highExcluded, low, highExcluded > low ? highExcluded - 1 : low); }
+float Range(float a, float b) { return DrawBetween(a, b, Min(a, b), Max(a, b)); }
+void Seed(std::uint64_t seed) { shared->source = RandomSource(seed); }
+
+void Script(std::initializer_list<double> values) {
+    shared->script.insert(shared->script.begin(), std::rbegin(values), std::rend(values));
+}
+
+const std::vector<Draw>& WatchDraws() {
+    shared->watched = true;
+    return shared->draws;
+}
+
+}  // namespace Random
+}  // namespace kv

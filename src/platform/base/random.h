@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <vector>
+
+namespace kv {
+
+// A small generator that gives the same numbers on every machine.
+class RandomSource {
+public:
+    explicit RandomSource(std::uint64_t seed = 0) : state(seed) {}
+
+    int Range(int low, int highExcluded);  // an empty range gives `low`
+    float Range(float a, float b);         // both ends included, in either order
+
+private:
+    std::uint32_t Next();
+
+    std::uint64_t state;
+};
+
+// The one source of chance that the rules of play share. The platform seeds it; the game never does.
+// What is only decoration draws from a RandomSource of its own, and leaves the fight as it is.
+namespace Random {
+
+int Range(int low, int highExcluded);
+float Range(float a, float b);
+inline float Value() { return Range(0.f, 1.f); }
+
+void Seed(std::uint64_t seed);
+
+// For tests: the next draws give these values, held within the bounds asked for.
+void Script(std::initializer_list<double> values);
+
+// For tests: every draw since the first call of this function in the run.
+struct Draw {
+    double low, high, result;
+    bool integer;
+};
+const std::vector<Draw>& WatchDraws();
+
+}  // namespace Random
+}  // namespace kv

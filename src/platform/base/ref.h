@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+namespace kv {
+
+// What a Ref can point at. Objects and components are.
+class Referable {
+public:
+    Referable(const Referable&) = delete;
+    Referable& operator=(const Referable&) = delete;
+
+protected:
+    Referable();
+    ~Referable();
+
+    void ExpireRefs() { ++*generation; }
+
+private:
+    template <class T>
+    friend class Ref;
+
+    std::uint32_t* generation;  // outlives this object, and counts the lives that used it
+};
+
+// A pointer that reads as none once its target is destroyed.
+template <class T>
+class Ref {
+public:
+    constexpr Ref() = default;
+    constexpr Ref(std::nullptr_t) {}
+    Ref(T* pointer) : target(pointer) {
+        if (pointer == nullptr) return;
+        current = static_cast<const Referable*>(pointer)->generation;
+        generation = *current;
+    }
+
+    T* Get() const { return current != nullptr && *current == generation ? target : nullptr; }
+    operator T*() const { return Get(); }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+
+private:
+    T* target = nullptr;
+    const std::uint32_t* current = nullptr;
+    std::uint32_t generation = 0;
+};
+
+}  // namespace kv

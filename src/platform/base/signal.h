@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "platform/base/per_run.h"
+
+namespace kv {
+
+// Something to be done later. A closure of up to two pointers never allocates.
+using Action = std::function<void()>;
+
+// Runs an action that may be unset, and that may replace itself while it runs.
+inline void Invoke(const Action& action) {
+    if (action) Action{action}();
+}
+
+// Numbers the runs of this process, so that a static signal forgets its listeners with the run.
+inline unsigned runNumber = 0;
+
+// News for whoever listens, in the order in which they connected. A listener must live as long as
+// the signal or the run, or look its receiver up through a Ref.
+template <class... Arguments>
+class Signal {
+public:
+    using Listener = std::function<void(Arguments...)>;
+
+    void Connect(Listener listener) {
+        if (run != runNumber) Clear();
+        listeners.push_back(std::move(listener));
+    }
+
+    void Clear() {
+        listeners.clear();
+        run = runNumber;
+    }
+
+    // Listeners may connect and clear while they are told; those who join hear the next news.
+    void Raise(Arguments... arguments) const {
+        if (run != runNumber) return;
+        const std::size_t count = listeners.size();
+        for (std::size_t i = 0; i < count && i < listeners.size(); ++i) Listener{listeners[i]}(arguments...);
+    }
+
+private:
+    std::vector<Listener> listeners;
+    unsigned run = 0;
+};
+
+}  // namespace kv

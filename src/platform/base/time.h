@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+
+namespace kv {
+
+// The clocks of a run. They move only when the engine steps a frame, never by themselves.
+class Time {
+public:
+    // The length of this frame. Game time is scaled, and a long frame counts as kLongestFrame.
+    static float DeltaTime() { return clocks.delta; }
+    static float UnscaledDeltaTime() { return clocks.unscaledDelta; }
+    static float SmoothDeltaTime() { return clocks.smoothDelta; }
+
+    // Seconds since the run began. Real time runs on through pause and slow motion.
+    static float GameTime() { return static_cast<float>(clocks.game); }
+    static float RealTime() { return static_cast<float>(clocks.real); }
+    static std::int64_t FrameCount() { return clocks.frame; }
+
+    // Both may be 0, and count from the next frame on.
+    static float TimeScale() { return clocks.scale; }
+    static void SetTimeScale(float scale) { clocks.scale = scale > 0.f ? scale : 0.f; }
+    static float FixedStep() { return clocks.fixedStep; }
+    static void SetFixedStep(float seconds) { clocks.fixedStep = seconds; }
+
+    static constexpr float kLongestFrame = 1.f / 3.f;
+
+private:
+    friend class Engine;
+    friend class SequenceRun;
+
+    struct Clocks {
+        float delta, unscaledDelta, smoothDelta, scale, fixedStep;
+        double game, real;
+        std::int64_t frame;
+    };
+    // Before the first frame a frame counts as 1/60 s, so that what starts while loading moves.
+    static constexpr Clocks kAtStart{1.f / 60.f, 1.f / 60.f, 1.f / 60.f, 1.f, 1.f / 60.f, 0., 0., 0};
+    static inline Clocks clocks = kAtStart;
+};
+
+}  // namespace kv

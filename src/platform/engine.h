@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "platform/base/signal.h"
+
+namespace kv {
+
+class Object;
+
+// What a run is given by whoever starts it. The defaults suit a test.
+struct RunSettings {
+    std::string dataFolder;  // empty: "data" beside the program
+    std::uint64_t seed = 1;
+    bool keepJournal = true;
+    bool development = false;  // skips the boot screen, and opens the developer's keys
+    bool watched = false;      // somebody will draw it: what is only for the eye is computed too
+};
+
+// One run of the program, from an empty scene until it is destroyed; then every PerRun value is
+// back at its first value. There is one at a time.
+class Engine {
+public:
+    static constexpr float kFrame = 1.f / 60.f;
+
+    explicit Engine(RunSettings runSettings = {});
+    Engine(const Engine&) = delete;
+    ~Engine();
+
+    static Engine& Current();
+    static const RunSettings& Settings() { return Current().settings; }
+
+    // Adds the object of a data file ("game" for data/game.json), or one written out as text, to
+    // the scene and creates what is active in it. Throws DataError.
+    Object* Load(std::string_view file, Object* parent = nullptr);
+    Object* LoadText(std::string_view objectAsJson, Object* parent = nullptr);
+    Object* Root() const;  // everything in the scene stands below it
+
+    // One frame that took this many real seconds.
+    void Step(float seconds = kFrame);
+    void StepFrames(int count);
+    void StepSeconds(float realSeconds);
+    // Steps until the condition holds. False if it does not within the limit.
+    bool StepUntil(const std::function<bool()>& condition, float realSecondsAtMost = 30.f);
+
+    // The player left the application, or came back.
+    void SetPaused(bool paused);
+
+    Action draw;  // called at its place in every frame, if set
+
+private:
+    void AdvanceClocks(float seconds);
+    void RunFixedSteps();
+
+    RunSettings settings;
+    float unsteppedTime = 0.f;  // game time that the fixed steps have not yet covered
+};
+
+}  // namespace kv

@@ -1,0 +1,12 @@
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+#include "platform/base/journal.h"
+
+int main(int argc, char** argv) {
+    testing::InitGoogleMock(&argc, argv);
+    // Tests read log lines from the journal. KORVANTIS_LOG=1 shows them as they come.
+    kv::Log::SetEcho(std::getenv("KORVANTIS_LOG") != nullptr ? kv::Log::Echo::EVERYTHING : kv::Log::Echo::NOTHING);
+    return RUN_ALL_TESTS();
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace kv {
+
+// What kind of hit the player's robot takes.
+enum class DamageType {
+    SIMPLE = 0,  // a perfect block of it stuns the enemy
+    HARD = 1,
+    PROJECTILE = 2,
+    ENEMY_PLAYER = 3,            // dealt by a league opponent
+    DONT_ANIMATE = 4,            // hurts without staggering the robot
+    UNAVOIDABLE_PROJECTILE = 5,  // the only one that passes a dodge
+};
+
+}  // namespace kv

@@ -1,0 +1,37 @@
+#include "presentation/transform_values.h"
+
+namespace kv {
+namespace {
+
+std::string Text(float number) { return Json(number).Compact(); }
+std::string Text(Vector3 v) { return "(" + Text(v.x) + ", " + Text(v.y) + ", " + Text(v.z) + ")"; }
+std::string Text(const Color& c) {
+    return "(" + Text(c.r) + ", " + Text(c.g) + ", " + Text(c.b) + ", " + Text(c.a) + ")";
+}
+
+bool IsZero(const Color& c) { return c.r * c.r + c.g * c.g + c.b * c.b + c.a * c.a < 1e-10f; }
+
+}  // namespace
+
+TransformValues::TransformValues(const Object* transform, Space space)
+    : position(space == Space::LOCAL ? transform->LocalPosition() : transform->Position()),
+      rotation(Tween::GetRotation(transform, space)),
+      scale(transform->LocalScale()) {}
+
+void TransformValues::ApplyTo(Object* transform) const {
+    transform->SetLocalPosition(position);
+    transform->SetLocalEuler(rotation);
+    transform->SetLocalScale(scale);
+}
+
+std::string TransformValues::ToString() const {
+    return "position: " + Text(position) + " rotation: " + Text(rotation) + " scale: " + Text(scale);
+}
+
+bool Vector2Color::operator==(const Vector2Color& o) const { return IsZero(x - o.x) && IsZero(y - o.y); }
+
+std::string Vector2Color::ToString() const { return "color x: " + Text(x) + " color y: " + Text(y); }
+
+std::string Vector2IntFloat::ToString() const { return "color x: " + std::to_string(x) + " color y: " + Text(y); }
+
+}  // namespace kv

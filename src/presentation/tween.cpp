@@ -1,0 +1,269 @@
+#include "presentation/tween.h"
+
+#include "platform/base/journal.h"
+#include "platform/base/random.h"
+#include "platform/base/time.h"
+#include "presentation/tween_controller.h"
+
+namespace kv {
+namespace {
+
+using State = Tween::State;
+
+bool CanStartFrom(State state) {
+    return state == State::PAUSE || state == State::INIT || state == State::PREPARE || state == State::DELAY ||
+           state == State::START_DELAY;
+}
+
+bool CannotPause(State state) { return state == State::OFF || state == State::PAUSE || state == State::FINISH; }
+
+}  // namespace
+
+void Tween::Start(float delayOfStart) {
+    startDelay = delayOfStart;
+    state = State::INIT;
+    if (IsLaunched()) return;
+    if (CanStartFrom(startState))
+        Launch();
+    else
+        Log::Error("Tween cannot be started from State " + std::string(EnumName(startState)));
+}
+
+void Tween::Break() {
+    if (IsActive()) state = lastState = State::OFF;
+}
+
+void Tween::Finish() {
+    if (IsActive()) state = State::FINISH;
+}
+
+void Tween::Pause(State stateToReturn) {
+    if (CannotPause(state)) return;
+    lastState = stateToReturn == State::OFF ? state : stateToReturn;
+    state = State::PAUSE;
+}
+
+void Tween::Resume() {
+    if (state == State::PAUSE) state = lastState;
+}
+
+void Tween::RepeatImmediately() {
+    if (IsActive()) state = State::REPEAT;
+}
+
+void Tween::UnfireTweenEvents() {
+    for (Event& event : tweenEvents) event.fired = false;
+}
+
+void Tween::SetTime(float seconds) {
+    seconds = Max(seconds, kShortestTime);
+    if (duration > 0.f) currTime = seconds / duration * currTime;
+    timeMin = timeMax = duration = seconds;
+}
+
+float Tween::GetDelay() {
+    delayMax = Max(delayMin, delayMax);
+    return RandomRange(delayMin, delayMax);
+}
+
+float Tween::GetDeltaTime() const {
+    return unscaledDeltaTime ? TweenController::GetUnscaledDeltaTime() : Time::DeltaTime();
+}
+
+void TweenValue::Set(float start, float end, float seconds, ValueCallback update, Easing curve) {
+    Set({start, start}, {end, end}, {seconds, seconds}, update, curve);
+    SetTime(seconds);
+}
+
+void TweenValue::Set(Range start, Range end, Range seconds, ValueCallback update, Easing curve) {
+    fromMin = start.min;
+    fromMax = start.max;
+    toMin = end.min;
+    toMax = end.max;
+    timeMin = seconds.min;
+    timeMax = seconds.max;
+    onUpdate = update;
+    easing = curve;
+}
+
+void TweenValue::StartFromTo(float start, float end, float seconds) {
+    SetFrom(start);
+    SetTo(end);
+    SetTime(seconds);
+    Start();
+}
+
+void TweenValue::SetFromToVals(float start, float end) {
+    fromVal = start;
+    toVal = end;
+    diff = end - start;
+}
+
+// Nearly every step of the game is one in the middle of a cycle, so that state is asked first.
+Stepper::Next TweenValue::Step() {
+    Then then = state == State::ACTIVE ? Advance() : Then::GO_ON;
+    while (then == Then::GO_ON) then = HandleState();
+    if (then == Then::STOP) return Next::STOP;
+    return lateUpdate ? Next::END_OF_FRAME : Next::FRAME;
+}
+
+TweenValue::Then TweenValue::HandleState() {
+    switch (state) {
+        case State::OFF: return BeBroken();
+        case State::PAUSE: break;
+        case State::INIT: return Begin();
+        case State::START_DELAY: return WaitOutStartDelay();
+        case State::PREPARE: return PrepareCycle();
+        case State::ACTIVE: return Advance();
+        case State::DELAY: return WaitOutDelay();
+        case State::REPEAT: return Repeat();
+        case State::FINISH: return Complete();
+    }
+    return Then::WAIT;
+}
+
+TweenValue::Then TweenValue::BeBroken() {
+    Invoke(onBreak);
+    return state == State::OFF ? Then::STOP : Then::WAIT;
+}
+
+TweenValue::Then TweenValue::Begin() {
+    Invoke(onStart);
+    diff = 0.f;
+    skipsIntoCycle = startFromPercent > 0.f;
+    timesRepeatRemain_ = timesRepeat;
+
+    if (startDelay > 0.f) {
+        startDelayTimer = startDelay;
+        state = State::START_DELAY;
+        return Then::GO_ON;
+    }
+    if (startDelay > -0.5f) {
+        Invoke(onStartDelayComplete);
+        if (state != State::INIT) return Then::WAIT;
+    }
+
+    if (startState == State::PAUSE) {
+        if (!CannotPause(state)) Pause(State::PREPARE);
+        return Then::GO_ON;
+    }
+    if (startState == State::DELAY && delayMin > 0.f) delayTimer = GetDelay();
+    state = startState == State::INIT ? State::PREPARE : startState;
+    return Then::GO_ON;
+}
+
+TweenValue::Then TweenValue::WaitOutStartDelay() {
+    startDelayTimer -= GetDeltaTime();
+    if (startDelayTimer > 0.f) return Then::WAIT;
+    Invoke(onStartDelayComplete);
+    if (state != State::START_DELAY) return Then::WAIT;
+    state = State::PREPARE;
+    return Then::GO_ON;
+}
+
+TweenValue::Then TweenValue::PrepareCycle() {
+    DrawCycle();
+    if (duration <= 0.f) return Refuse("Tween duration cannot be <= 0!");
+    diff = toVal - fromVal;
+    if (diff == 0.f) return Refuse("Tween distance cannot be 0!");
+
+    currTime = std::exchange(skipsIntoCycle, false) ? duration * startFromPercent : 0.f;
+    tweenEvent.fired = false;
+    UnfireTweenEvents();
+    if (looping == Looping::PING_PONG)
+        direction = direction == Direction::FORWARD ? Direction::BACKWARD : Direction::FORWARD;
+
+    Invoke(onPrepared);
+    if (state != State::PREPARE) return Then::WAIT;
+    state = State::ACTIVE;
+    return Then::GO_ON;
+}
+
+void TweenValue::DrawCycle() {
+    fromMax = Max(fromMin, fromMax);
+    toMax = Max(toMin, toMax);
+    timeMax = Max(timeMin, timeMax);
+
+    Direction way = direction;
+    if (way == Direction::RANDOM) way = RandomBoolean() ? Direction::FORWARD : Direction::BACKWARD;
+    if (looping == Looping::PING_PONG) direction = way;
+
+    Range start{fromMin, fromMax}, end{toMin, toMax};
+    if (way == Direction::BACKWARD) std::swap(start, end);
+    fromVal = RandomRange(start.min, start.max);
+    toVal = RandomRange(end.min, end.max);
+    duration = RandomRange(timeMin, timeMax);
+}
+
+TweenValue::Then TweenValue::Refuse(std::string_view reason) {
+    Log::Error(reason);
+    Break();
+    return Then::GO_ON;
+}
+
+inline TweenValue::Then TweenValue::Advance() {
+    currTime += GetDeltaTime() * _timeScale;
+    const float progress = currTime / duration;
+
+    if (!tweenEvent.fired && progress >= tweenEvent.timePercent()) {
+        Invoke(tweenEvent.action);
+        tweenEvent.fired = true;
+        if (state != State::ACTIVE) return Then::GO_ON;
+    }
+    // By index, since an action may change the list.
+    for (std::size_t i = 0; i < tweenEvents.size(); ++i) {
+        if (tweenEvents[i].fired || progress < tweenEvents[i].timePercent()) continue;
+        tweenEvents[i].fired = true;
+        Invoke(tweenEvents[i].action);
+    }
+
+    if (progress >= 1.f) return EndCycle();
+    onUpdate(fromVal + easing.Evaluate(progress) * diff);
+    return Then::WAIT;
+}
+
+TweenValue::Then TweenValue::EndCycle() {
+    if (looping == Looping::OFF || timesRepeatRemain_ == 1) {
+        if (looping != Looping::OFF) timesRepeatRemain_ = 0;
+        state = State::FINISH;
+        return Then::GO_ON;
+    }
+
+    onUpdate(EndValue());
+    if (timesRepeatRemain_ > 1) --timesRepeatRemain_;
+    delayTimer = GetDelay();
+    if (delayTimer <= 0.f) return Repeat();
+
+    if (onRepeatBeforeDelay) {
+        state = State::REPEAT;
+        Invoke(onRepeat);
+        if (state != State::REPEAT) return Then::GO_ON;
+    }
+    state = State::DELAY;
+    return Then::WAIT;
+}
+
+TweenValue::Then TweenValue::WaitOutDelay() {
+    delayTimer -= GetDeltaTime();
+    if (delayTimer > 0.f) return Then::WAIT;
+    if (!onRepeatBeforeDelay) return Repeat();
+    state = State::PREPARE;
+    return Then::GO_ON;
+}
+
+TweenValue::Then TweenValue::Repeat() {
+    state = State::REPEAT;
+    Invoke(onRepeat);
+    if (state == State::REPEAT) state = State::PREPARE;
+    return Then::WAIT;
+}
+
+TweenValue::Then TweenValue::Complete() {
+    onUpdate(EndValue());
+    Invoke(onComplete);
+    if (state != State::FINISH) return Then::WAIT;
+    state = State::OFF;
+    return Then::STOP;
+}
+
+}  // namespace kv

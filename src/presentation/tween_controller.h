@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+// The frame time of tweens that ignore the time scale. It never jumps: neither after a hitch, nor
+// when the player comes back to the application.
+class TweenController : public Component {
+public:
+    static inline Ref<TweenController> inst;
+    static constexpr float MAX_UDT = 0.05f;
+
+    void Init();
+    static float GetUnscaledDeltaTime();
+
+    void OnApplicationPause(bool paused) override;
+
+private:
+    static inline PerRun<float> normalUDT{
+        -1.f};  // the last frame time before a pause, until frames are that short again
+    static inline PerRun<bool> applicationPaused;
+};
+
+}  // namespace kv

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+// An eye on the world, looking along its object's +z. The interface needs none.
+//
+//     "Camera": { "fieldOfView": 60 }
+class Camera : public Component {
+public:
+    // The one that the world is drawn through: of those that run and draw, the last switched on.
+    static Camera* Main();
+
+    // Pixels count from the lower-left corner; z is the distance in front of the camera.
+    Vector3 WorldToScreen(Vector3 point) const;
+    Vector3 ScreenToWorld(Vector3 pixelAndDistance) const;
+
+    // scene
+    float fieldOfView = 60.f;  // vertical, degrees
+    float nearClip = 0.1f, farClip = 1000.f;
+    bool draws = true;
+
+    void Describe(auto& fields) {
+        KV_RANGE(fieldOfView, 1, 179);
+        KV_FIELDS(nearClip, farClip, draws);
+    }
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+}  // namespace kv

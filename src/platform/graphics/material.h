@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/graphics/sprite.h"
+
+namespace kv {
+
+enum class Blend { OPAQUE, ALPHA, ADDITIVE };
+
+// How a surface takes light. It is shared: a change shows on everything that wears it. The colours
+// of a mesh's parts are multiplied with `color`, so most things need no material of their own.
+//
+//     "materials": { "force_field": { "color": "cyan 0.25", "blend": "ADDITIVE", "lit": false, "rim": "cyan*2",
+//                                     "texture": "hexagons", "tiling": [6, 3], "scroll": [0, 0.2] } }
+//
+// In stock (data/look/): default, matte, metal, glow, additive, glass, energy, scenery, ground.
+class Material : public Asset {
+public:
+    static constexpr std::string_view kSection = "materials";
+
+    // The same values by their property names: "_Color", "_EmissionColor"; "_DissolveAmount";
+    // "_MainTex", "_EmissionMap", "_Noise". An unknown name is logged and changes nothing.
+    Color GetColor(std::string_view property) const;
+    void SetColor(std::string_view property, Color value);
+    float GetFloat(std::string_view property) const;
+    void SetFloat(std::string_view property, float value);
+    void SetTexture(std::string_view property, const Sprite* value);
+    Vector2 GetTextureOffset(std::string_view property) const;
+    void SetTextureOffset(std::string_view property, Vector2 value);
+    void SetTextureScale(std::string_view property, Vector2 value);
+
+    // scene
+    Color color;                      // an alpha below 1 lets an opaque material show through too
+    Color emission = Color::Black();  // added to the lit surface; may exceed 1
+    bool emissionOnGlowOnly = false;  // only the parts with `glow` take the emission
+    float dissolve = 0.f;             // 0 whole, 1 gone; the edge burns in `dissolveEdge`
+    Color dissolveEdge{1.f, 0.7f, 0.2f};
+    Blend blend = Blend::OPAQUE;
+    bool lit = true;
+    float gloss = 0.5f;          // the vinyl highlight
+    Color rim = Color::Clear();  // shines, and grows opaque, where the surface turns away
+    float ink = 1.f;             // the width of the outline against the usual; 0 for none
+    bool fog = true;
+    bool twoSided = false;
+    const Sprite* texture = nullptr;  // once around a round shape, once on each face of a box
+    const Sprite* emissionMap = nullptr;
+    Vector2 tiling{1.f, 1.f}, offset, emissionOffset;
+    Vector2 scroll;  // offset a second, of both textures
+    Vector2 noiseTiling{1.f, 1.f}, noiseOffset;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(color, emission, emissionOnGlowOnly, dissolve, dissolveEdge, blend, lit, gloss, rim, ink, fog,
+                  twoSided);
+        KV_FIELDS(tiling, offset, emissionOffset, scroll, noiseTiling, noiseOffset);
+        KV_OPTIONAL(texture, emissionMap);
+    }
+};
+
+}  // namespace kv

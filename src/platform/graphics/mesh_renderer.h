@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh.h"
+#include "platform/graphics/renderer.h"
+
+namespace kv {
+
+// Draws a mesh: plain, or skinned if its parts name bones.
+//
+//     "MeshRenderer": { "mesh": [{ "shape": "sphere", "color": "red" }] }
+//     "MeshRenderer": { "mesh": "body", "materials": ["default", "visor"], "shadow": false }
+class MeshRenderer : public Renderer {
+public:
+    const Mesh* GetMesh() const { return mesh; }
+    void SetMesh(const Mesh* newMesh);  // may be none
+    bool IsSkinned() const { return mesh != nullptr && mesh->Bones().size() > 1; }
+    const Object* Bone(int index) const;  // that of the mesh's bone with this number
+    Bounds WorldBounds() const override;
+
+    // A slot that was given no material wears the first one's, or else "default".
+    Material* SharedMaterial(int slot = 0) const;
+    void SetSharedMaterial(Material* shared, int slot = 0);
+    Material* OwnMaterial(int slot = 0);  // a copy for this renderer alone, made at the first call
+
+    // scene; all of it may be written at any time
+    std::optional<Color> color;     // wins over "_Color" of every slot, for this renderer alone
+    std::optional<Color> emission;  // likewise for "_EmissionColor"
+    float outlineWidth = 0.f;       // a highlight around it, in canvas units; 0 is off
+    Color outlineColor;
+    float blendShape = 0.f;  // 0..100, towards the `morph` of its parts
+    bool shadow = true;      // on the ground (see Environment)
+
+    void Describe(auto& fields) {
+        Renderer::Describe(fields);
+        KV_OPTIONAL(mesh, material);
+        KV_FIELDS(materials, color, emission, outlineWidth, outlineColor, blendShape, shadow);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    const Mesh* mesh = nullptr;
+    Material* material = nullptr;  // short for one entry in `materials`
+    std::vector<Material*> materials;
+    std::vector<std::unique_ptr<Material>> ownMaterials;
+    PoolVector<Ref<Object>> bones;
+};
+
+}  // namespace kv

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+// Something that is drawn. SetEnabled switches it apart from its object. Below a Canvas it is drawn
+// at its place among the images, and its lengths are canvas units.
+class Renderer : public Component {
+public:
+    // In the world; also while it is hidden.
+    virtual Bounds WorldBounds() const { return {object->Position(), {}}; }
+
+    // scene
+    int sortingOrder = 0;  // among see-through things in the world, a higher one is drawn later
+
+    void Describe(auto& fields) { KV_FIELDS(sortingOrder); }
+};
+
+}  // namespace kv

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "platform/base/math.h"
+
+namespace kv {
+
+// Triangles, clockwise when seen from outside.
+struct Surface {
+    struct Vertex {
+        Vector3 position, normal;
+        Vector2 uv;
+    };
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+};
+
+// One of the simple solids that meshes are made of. mesh.h tells what the numbers mean.
+struct Shape {
+    enum class Kind { BOX, SPHERE, CAPSULE, CYLINDER, CONE, DOME, WEDGE, TORUS, DISC, QUAD, STAR, PRISM, LATHE, TUBE };
+    struct Point {
+        Vector3 at;
+        float radius = 0.f;
+    };
+
+    Bounds LocalBounds() const;
+    bool IsFlat() const { return kind == Kind::DISC || kind == Kind::QUAD; }
+    // `detail` is how many corners a full circle gets.
+    Surface Tessellate(int detail) const;
+
+    Kind kind = Kind::BOX;
+    Vector3 size = Vector3::One();
+    Vector2 taper{1.f, 1.f};
+    float round = -1.f;  // below 0: by its size
+    float inner = 0.5f;
+    int sides = 0;  // 0: smooth
+    std::vector<Point> points;
+};
+
+}  // namespace kv

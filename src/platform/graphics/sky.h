@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+// What is behind everything, and the light that it sheds. "day" is in stock.
+//
+//     "skies": { "dusk": { "zenith": "night", "middle": "plum", "horizon": "coral", "ground": "dusk",
+//                          "sun": "gold", "sunAt": [12, 8], "stars": 0.6, "clouds": 0.4, "cloudColor": "pink" } }
+class Sky : public Asset {
+public:
+    static constexpr std::string_view kSection = "skies";
+
+    Color zenith{0.18f, 0.49f, 0.96f}, horizon{0.8f, 0.94f, 1.f};
+    std::optional<Color> middle;  // 15 degrees up; the zenith's colour is reached at 45
+    std::optional<Color> ground;  // below the horizon
+    Color sun = Color::Clear();
+    Vector2 sunAt{10.f, 20.f};  // degrees right of +z, and up
+    float sunSize = 4.f;        // its radius in degrees
+    float stars = 0.f;          // 0..1, how many
+    float clouds = 0.f;
+    Color cloudColor;
+
+    // Lit sides are multiplied with `light`, shaded ones with `shade`; edges catch `rim`.
+    Color light{1.f, 0.98f, 0.94f}, shade{0.6f, 0.56f, 0.82f}, rim{0.75f, 0.88f, 1.f};
+    Vector3 lightFrom{-0.5f, 0.75f, -0.45f};  // over the player's left shoulder
+
+    void Describe(auto& fields) {
+        KV_FIELDS(zenith, middle, horizon, ground, sun, sunAt, sunSize, stars, clouds, cloudColor);
+        KV_FIELDS(light, shade, rim, lightFrom);
+    }
+};
+
+// The air of the world at present.
+struct Environment {
+    static inline PerRun<const Sky*> sky;  // none: a plain blue one
+    static inline PerRun<bool> fog;
+    static inline PerRun<Color> fogColor;
+    static inline PerRun<float> fogDensity;  // what shows at distance d is exp(-(d * density)^2); 0.01 is a light haze
+    static inline PerRun<float> groundHeight;  // shadows fall on this level plane
+};
+
+// Sets the Environment when it is switched on, for a scene in which no code does.
+//
+//     "Atmosphere": { "sky": "day", "fogColor": "cloud", "fogDensity": 0.01 }
+class Atmosphere : public Component {
+public:
+    const Sky* sky = nullptr;
+    std::optional<Color> fogColor;  // default: the sky's horizon
+    float fogDensity = 0.f;
+
+    void Describe(auto& fields) { KV_FIELDS(sky, fogColor, fogDensity); }
+    void OnEnable() override;
+};
+
+}  // namespace kv

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Collider;
+
+// Where the robot hangs during a fight. Aiming a sword rolls it about the line of sight.
+class PlayerRobotParent : public Component {
+public:
+    static inline Ref<PlayerRobotParent> inst;
+
+    void OnCreate() override { inst = this; }
+};
+
+// What an attack meets.
+struct Targeting {
+    bool hits = false;
+    std::span<const int> minionIDs;  // each once; valid until the next query
+    bool minionHit = false;          // the ray itself met a minion
+};
+
+// The aim pivot: the robot aims along its forward axis. The finger turns it while an attack button
+// is held; it sways in the menus, falls at a knock-out, and decides what every attack hits.
+class ObservableParent : public Component {
+public:
+    static inline Ref<ObservableParent> inst;
+    static constexpr float SPLASH_RADIUS_MINIMUM = 0.75f;
+
+    void Init();
+
+    // For the camera and the game states.
+    void Prepare();
+    void CheckStartWavingOnPrepare();
+    void StartWavingOnWin();
+    void BreakWaving();
+    void RestoreRotToDef(float time) { RestoreRotTo(rotDefault, time); }  // both are refused during the fall
+    void RestoreRotToZero(float time) { RestoreRotTo({}, time); }
+    void SetPosDiffTo(bool lootBox);
+    void EvaluatePosTo(float percent);
+    void OnKnockOut();
+    void OnRevive();
+    void OnLvlComplete();
+
+    // The finger, in centimetres.
+    void SetMousePosStart(float x, float y);
+    void OnDrag(float x, float y);
+    void OnMouseReleased();
+    void AddOnMouseDown(Action action) { onMouseDown.Connect(std::move(action)); }
+    bool onControlButtonPressed = false;  // during this touch
+    bool onFireButtonPressed = false;
+
+    // For attacks, asked in the moment in which they arrive. The query highlights what the splash reaches.
+    Targeting IsRaycastingEnemy(float splashRadius);
+    bool GetRaycastPos(Vector3& pos) const;
+    bool isFacedToLeft() const;  // a coin toss while it looks straight ahead
+
+    // While a sword is aimed the drag rolls the robot. Switching it off rolls the robot back.
+    void SetSwordAimingMode(bool on, bool delay);
+    bool swordAimingMode = false;
+
+    // scene
+    Vector3 posDef{0.f, 3.5f, 0.f}, rotDefault{3.f, 0.f, 0.f};
+    Vector3 posLootBox{0.f, 0.5f, 3.f};
+    Vector3 knockOutPos{0.f, 1.175f, 0.5f};
+    Vector2 rotRange{25.f, 25.f};                               // pitch and yaw, either way
+    float rotStepModifier = 12.f, swordRotStepModifier = 30.f;  // degrees per centimetre
+    float swordRotRangeZ = 90.f;
+    Curve knockOutRotXCurve, knockOutPosYCurve;
+    Curve splashDamageCurve;  // a module's share, from the hit point (0) to the rim of the splash (1)
+
+    void Describe(auto& fields) {
+        KV_FIELDS(posDef, rotDefault, posLootBox, knockOutPos, rotRange, rotStepModifier, swordRotStepModifier);
+        KV_FIELDS(swordRotRangeZ, knockOutRotXCurve, knockOutPosYCurve, splashDamageCurve);
+    }
+
+private:
+    void InitRestoring();
+    void InitFalling();
+    void TurnTowards(Vector3 rotation);
+    void MoveTowards(Vector3 position);
+    void Turn(float share);
+    void Sway(Vector3 from, Vector3 change);
+    void RestoreRotTo(Vector3 rotation, float time);
+    void Fall(float t);
+
+    // aim_targeting.cpp
+    Sequence HighlightWhatIsAimedAt();
+    void HighlightAlongRay();
+    void HighlightInBladePlane();
+    float WidenedSplash(float splashRadius) const;
+    void Splash(Vector3 point, float radius);
+
+    bool mouseIsPressed = false;
+    Vector2 mouseLastPos;
+    Signal<> onMouseDown;
+
+    Vector3 rotFrom, rotDiff, posFrom, posDiff, swordRotFrom;
+    TweenValue tweenRestoreRot, tweenDelayBeforeRestoreRot, tweenWaving;
+    TweenValue tweenKnockOut, tweenRevive, tweenRestoreSwordRotation;
+
+    std::vector<int> minionIDs;  // kept between queries, so that a hit allocates nothing
+};
+
+}  // namespace kv

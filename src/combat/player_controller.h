@@ -1,0 +1,217 @@
+#pragma once
+
+#include <vector>
+
+#include "combat/damage_type.h"
+#include "platform/scene/component.h"
+#include "presentation/transform_values.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Equip_Shield;
+class MeleeWeapon;
+class ParticleSystem;
+class PlayerArmourComponent;
+class PlayerRobot;
+class WeaponFireAbstract;
+class WeaponPool;
+struct AudioClip;
+
+// The player's fighter: which action may start, how a blow lands and what a hit costs. It decides,
+// and PlayerRobot shows. Attacks and the block are first prepared and then released, never before
+// their preparation has run out. A request that may not be carried out is ignored.
+class PlayerController : public Component {
+public:
+    static inline Ref<PlayerController> inst;
+
+    // The course of a battle.
+    void Init();
+    void Prepare();
+    void CalculateStats();
+    void HideBody();  // the camera has entered the robot
+    void OnBodyHidden();
+    void GoActive();
+    void Tease();
+    void InterChallengeBattleWin();  // one enemy is beaten, and more follow
+    void PrepareToNextChallengeBattle();
+    void ResetStatPlayer();  // for the next league round
+    void Revive();
+    void OnLvlComplete();
+    void Disable();
+    void Repair();
+
+    // The five buttons.
+    void PrepareAttackHandR() { PrepareAttack(true); }
+    void PrepareAttackHandL() { PrepareAttack(false); }
+    void StartBlocking();
+    void RequestReleaseAction();  // an early request waits for the preparation
+    void Dodge(bool left);
+
+    // The only way to hurt the robot. At least `damageMin` passes the armour. False: ignored or dodged.
+    bool DealDamage(float damage, float damageMin, DamageType damageType);
+    void CommonUnavailable(float time);  // refuses every action; for good unless the time is above 0
+
+    // Reloads, from 0 (just used) to 1 (ready). The tutorial locks and unlocks actions with them.
+    void OnHandReady(bool handRight, float val);
+    void OnHandRightReady(float val) { OnHandReady(true, val); }
+    void OnHandLeftReady(float val) { OnHandReady(false, val); }
+    void OnBlockReady(float val);
+    void OnDodgeLeftReady(float val) { OnDodgeReady(true, val); }
+    void OnDodgeRightReady(float val) { OnDodgeReady(false, val); }
+
+    // For the equipment.
+    void SetWeapon(WeaponFireAbstract* weapon, bool rightHand);
+    void SetMeleeWeapon(MeleeWeapon* weapon, bool rightHand);
+    void SetShield(Equip_Shield* shield);
+    void SetShieldDefaultParams(float defense, float reloadTime);
+    void SetArmourTop(PlayerArmourComponent* component);
+    void SetArmorBottom(PlayerArmourComponent* component);
+    void SetAttackingCondition(bool cond) { continuingFiring = cond; }
+    void UpdatePrepareActionTime(float time);
+    void Recoil(float strength);
+    void PlayLvlUpParticles();
+    void PlayBonusAuraFX();
+    bool GetOwnCameraUpgradePos(bool left, TransformValues& values) const;
+
+    // What it may do now.
+    bool commonAvailable() const { return commonAvailablePrimaryCondition && !continuingFiring; }
+    bool handRightAvailable() const { return handRightAvailable_ && commonAvailable(); }
+    bool handLeftAvailable() const { return handLeftAvailable_ && commonAvailable(); }
+    bool blockAvailable() const { return blockAvailable_ && commonAvailable(); }
+    bool dodgeLeftAvailable() const { return dodgeLeftAvailable_ && commonAvailable(); }
+    bool dodgeRightAvailable() const { return dodgeRightAvailable_ && commonAvailable(); }
+
+    // What it is doing, for enemies that defend themselves.
+    bool attackIsPreparing() const { return actionPreparing && actionIsAttack; }
+    bool attackIsPerforming() const { return actionIsPerforming && actionIsAttack; }
+    float attackPreparingTime() const;  // real seconds
+    bool isBlocking() const { return blocking; }
+    bool isDodge() const { return dodge; }
+    bool reduceEnemyLaserLength() const;  // an energy shield is up
+
+    // How strong it is.
+    float GetOneStrikeDamage() const;  // of both hands together
+    float PunchDamageStd() const { return punchDamage * 100.f; }
+    float getHealthPercent() const { return health / healthMax; }
+    float GetArmorPercent(bool useArmorShowPercentMultiplier) const;  // 0 without armour
+    bool getShowArmor() const { return armorMax > 0.f; }
+    float getArmourDefense() const { return armorDefense; }
+    float getShieldDefense() const;
+    float getShieldEnergy() const;
+    float getShieldRegenerationSpeed() const;
+    bool getBothControlAttackButtons() const;
+    int HandDisplayType(bool handRight) const;  // 0 fist, 1 gun, 2 sword
+
+    // News for the tutorial, the daily missions and the league opponent.
+    static inline Signal<> punchPrepared, punchReleased, blockStarted, dodgeStarted;
+    static inline Signal<> attackReleased;  // a punch or a shot
+    static inline Signal<> hitDodged, hitBlocked, knockedOut;
+
+    float healthMax = 1.f, health = 0.f;
+    float armorDefense = 0.f, armorMax = 0.f, armorCurr = 0.f;
+    float weaponDamageMultiplier = 1.f;  // on every damage that the robot deals
+    bool actionPreparing = false;
+    bool continuingFiring = false;  // a burst is running, and nothing else may start
+    bool currAttackWithHandR = false;
+    bool currWeaponIsMelee = false;  // a bare fist counts as melee
+    bool dodge = false;              // out of the line of attack
+    Equip_Shield* shieldSelected = nullptr;
+
+    // scene
+    PlayerRobot* playerRobot = nullptr;
+    WeaponPool* weaponList = nullptr;
+    Object* shieldParentTransform = nullptr;
+    TransformValues shieldParentValuesPrepare{{0.5f, 3.f, 1.75f}, {}, Vector3::All(0.8f)};
+    TransformValues shieldParentValuesInGame{{0.f, 3.5f, 2.76f}, {}, Vector3::One()};
+    Object* go_lvlUpParticles = nullptr;
+    ParticleSystem* bonusAuraFX = nullptr;
+    AudioClip* dmgClip = nullptr;
+    AudioClip* knockOutClip = nullptr;
+    float healthMaxStd = 1.f;
+    float punchDamage = 0.1f;
+    float punchPrepareTime = 0.75f, punchAttackTime = 1.f / 6.f, punchReturnTime = 5.f / 6.f, punchReloadTime = 1.f;
+    float firePrepareTime = 2.f / 3.f;
+    float superBlockTimeGap = 0.35f;  // real seconds from the start of a block in which it is perfect
+    float blockReloadTime = 4.f, dodgeReloadTime = 1.f;
+    Vector3 posDodgedLeft{-2.5f, -0.3f, 0.1f}, rotDodgedLeft{0.f, 30.f, 10.f};  // the right side mirrors it
+
+    void Describe(auto& fields) {
+        KV_FIELDS(playerRobot, weaponList, shieldParentTransform, shieldParentValuesPrepare, shieldParentValuesInGame);
+        KV_FIELDS(go_lvlUpParticles, bonusAuraFX, dmgClip, knockOutClip, posDodgedLeft, rotDodgedLeft);
+        KV_FIELDS(punchDamage, punchPrepareTime, punchAttackTime, punchReturnTime, punchReloadTime, firePrepareTime);
+        KV_FIELDS(superBlockTimeGap, blockReloadTime, dodgeReloadTime);
+        KV_RANGE(healthMaxStd, 0.01, 1000);
+    }
+
+private:
+    // What a prepared action ends in; `dontReload` when a hit cancels it.
+    using Release = void (PlayerController::*)(bool dontReload);
+
+    // A hit on its way through shield and armour.
+    struct Hit {
+        float damage;
+        float shake = -1.f;  // of the camera; only a block sets it
+        bool perfect = false;
+        bool staggers;
+    };
+
+    void ResetActions();
+    void WearArmour(PlayerArmourComponent*& worn, PlayerArmourComponent* component);
+    void PlaceShieldParent(const TransformValues& place);
+    Sequence Celebrate();
+
+    // player_controller_actions.cpp
+    void InitActions();
+    void PrepareAction(float prepareTime, Release release, bool isAttack);
+    void OnActionPrepared();
+    void ReleaseAction();
+    Sequence Perform();
+    void BreakAction();
+    void CheckCancelAttack();
+    void PrepareAttack(bool handR);
+    void PrepareFire(bool handR);
+    void Fire(bool dontReload);
+    void PreparePunch(bool handR);
+    void ReleasePunch(bool dontReload);
+    Sequence LandPunch();
+    float GetPunchCurrMeleeAttackDamage(float& critDamage) const;
+
+    // player_controller_defence.cpp
+    void InitDefence();
+    void MeetWithShield(Hit& hit, DamageType damageType);
+    float ModulateDamageWithArmor(float damage, float damageMin);
+    void KnockOut();
+    void ShowHit(const Hit& hit, float force);
+    Sequence RecoverAfter(float time);
+    void EndBlocking(bool justReload);
+    void OnDodgeReady(bool left, float val);
+    void AimDodgeAt(Vector3 position, Vector3 rotation);
+
+    bool commonAvailablePrimaryCondition = true;  // false while staggered or knocked out
+    bool handRightAvailable_ = true, handLeftAvailable_ = true, blockAvailable_ = true;
+    bool dodgeLeftAvailable_ = true, dodgeRightAvailable_ = true;
+
+    Release releaseAction = nullptr;
+    bool actionReleaseRequested = false, actionReleaseAllowed = false;
+    bool actionIsAttack = false, actionIsPerforming = false;
+    float attackPrepareTime = 0.f;  // real time
+    TweenValue tweenPrepareAction;
+    TweenValue tweenPunchReload;
+    bool punchReloadHandRight = false;
+
+    bool blocking = false;
+    float blockStartTime = 0.f;  // real time
+    TweenValue tweenBlockReload;
+
+    TweenValue tweenDodge, tweenDodgeLeftReload, tweenDodgeRightReload;
+    bool dodgeStadiumOne = false;  // on the way out
+    Vector3 posFrom, posDiff, rotFrom, rotDiff;
+
+    PlayerArmourComponent* armorTop = nullptr;
+    PlayerArmourComponent* armorBottom = nullptr;
+    float armorShowPercentMultiplier = 0.f;  // one piece fills half of the bar
+    std::vector<ParticleSystem*> pes_lvlUpParticles;
+};
+
+}  // namespace kv

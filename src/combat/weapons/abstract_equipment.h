@@ -1,0 +1,28 @@
+#pragma once
+
+#include "equipment/equipment_spec.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class EquipItem;
+
+// Something the robot can wear. There is one for each item template; it takes its numbers from
+// whichever item of that template is worn.
+class AbstractEquipment : public Component {
+public:
+    virtual void Init() = 0;  // once, by the item pools
+    // The item was put into its slot, or taken out.
+    virtual void SelectThisEquip(bool withSFX) = 0;
+    virtual void Unselect(bool withSFX) = 0;
+
+    Ref<EquipItem> equipItem;  // the slot sets it
+
+protected:
+    // A spec of the item; 0 if it has none of the kind, or if there is no item.
+    float Spec(EquipmentSpec::CompareType kind) const;
+    // Items count damage, armour and health in hundredths of what a fight counts in.
+    float SpecInHundredths(EquipmentSpec::CompareType kind) const { return Spec(kind) / 100.f; }
+};
+
+}  // namespace kv

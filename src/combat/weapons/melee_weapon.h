@@ -1,0 +1,67 @@
+#pragma once
+
+#include "combat/scope_mode.h"
+#include "combat/weapons/abstract_weapon.h"
+
+namespace kv {
+
+class MeleeWeaponParent;
+class MeshRenderer;
+
+enum class MeleeWeaponType { DEFAULT_FIST = 0, GRIP_DEF = 1, GRIP_SWORD = 2, GRIP_SWORD_BIG = 3 };
+
+// A weapon that strikes once for each attack of its hand. Whether it hits is decided by the aim.
+// Either it has a mesh of its own and follows the hand, or it is a part of the robot's hand.
+class MeleeWeapon : public AbstractWeapon {
+public:
+    void Init() override;
+    void SelectThisEquip(bool withSFX) override;
+    void Unselect(bool withSFX) override;
+
+    // In the hand, and out of it.
+    virtual void Prepare(bool handRight, MeleeWeaponParent* parent);
+    virtual void Disable();
+    virtual void SetVisible(bool shown);
+    void HighlightOnSelect() { outlineFlash.Play(); }
+
+    // A strike is prepared, then either released (OnAttackStart) and landed (OnAttack), or broken off.
+    void OnGoActive() override;
+    virtual void OnAttackStart();
+    virtual void OnAttack() {}
+    virtual void OnAttackBroken() {}
+    virtual float GetDamage(float& crit);  // crit: the critical damage, or -1 for an ordinary strike
+    float GetOneStrikeDamage() override;
+
+    bool isSword() const { return meleeWeaponType >= MeleeWeaponType::GRIP_SWORD; }
+    ScopeMode getScopeMode() const { return isSword() ? ScopeMode::SWORD : ScopeMode::DEFAULT; }
+
+    float critDamage = 0.f;
+    float critChance = 0.f;  // 0..1
+    bool visible = false;
+
+    // scene
+    MeleeWeaponType meleeWeaponType = MeleeWeaponType::DEFAULT_FIST;
+    Vector3 posStd;                           // in the frame of the hand's holder
+    std::vector<MeshRenderer*> smrsR, smrsL;  // on the robot's arms, for a weapon without a mesh of its own
+    bool overrideHandScale = false;
+    Vector3 manualHandScale = Vector3::One();
+    void Describe(auto& fields) {
+        AbstractWeapon::Describe(fields);
+        KV_FIELDS(meleeWeaponType, posStd, smrsR, smrsL, overrideHandScale, manualHandScale);
+    }
+
+    void OnLateFrame() override;
+
+protected:
+    void TakeInto(bool handRight, MeleeWeaponParent* parent);
+
+private:
+    void FollowHand();
+
+    MeshRenderer* meshRenderer = nullptr;  // none if it is shown through smrsR and smrsL
+    MeleeWeaponParent* relatedMeleeWeaponParent = nullptr;
+    Vector3 scaleStd;
+    bool stickPosToMeleeParent = false;
+};
+
+}  // namespace kv

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class MeleeWeapon;
+
+// The grip of one hand. It passes everything on to the weapon it holds; empty, it does nothing.
+class MeleeWeaponParent : public Component {
+public:
+    void Init(bool right) { handRight = right; }
+
+    bool hasWeapon() const { return weapon != nullptr; }
+    void SetWeapon(MeleeWeapon* newWeapon);  // may be none
+    void Prepare(bool checkSelected);        // checkSelected: takes what the hand's slot holds first
+    void DisableWeapon();
+
+    void OnGoActive();
+    void OnAttackPrepare();
+    bool OnAttackStart();  // false for a bare fist
+    void OnAttack();
+    void OnAttackBroken();
+
+    float GetSplashRadius() const;
+    bool GetOverridenHandScale(Vector3& scale) const;
+
+    MeleeWeapon* weapon = nullptr;
+    bool handRight = false;
+};
+
+}  // namespace kv

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "combat/weapons/abstract_weapon.h"
+
+namespace kv {
+
+class MeshRenderer;
+
+// A gun. It swings up on its mount while the attack button is held. What a projectile hits is
+// decided by the aim at the moment it arrives.
+class WeaponFireAbstract : public AbstractWeapon {
+public:
+    void Init() override;
+    void SelectThisEquip(bool withSFX) override;
+    void Unselect(bool withSFX) override;
+
+    // On the mount, and off it.
+    virtual void Prepare(bool handRight);
+    virtual void Disable();
+    virtual void SetArmedPosPercent(float percent);  // 0 put away, 1 raised
+    virtual void SetOverrideHandBones();
+
+    // After OnAttackPrepare: the gun is up; the player let go; the shot was called off.
+    virtual void PreparedFire() = 0;
+    virtual void Fire();
+    virtual void QuickLoad() = 0;
+    virtual void OnGameOver() {}
+
+    // scene
+    bool continuingFiring = false;     // a burst while the button is held, instead of one shot
+    float continuingFiringTime = 1.f;  // seconds
+    TransformValues transformHidden, transformArmed;
+    void Describe(auto& fields) {
+        AbstractWeapon::Describe(fields);
+        KV_FIELDS(continuingFiring, continuingFiringTime, transformHidden, transformArmed);
+    }
+
+    void OnLoaded(Reader& reader) override;
+
+    static constexpr Vector3 kAimPoint{0.f, 0.f, 7.5f};  // where shots fly, in the aim pivot's frame
+
+    // A projectile of this gun arrives. True if the aim is on the enemy, who then takes the damage.
+    bool TryHitEnemy(float projectileDamage) const;
+
+protected:
+    static constexpr float kHitShake = 0.3f;
+
+private:
+    MeshRenderer* meshRenderer = nullptr;
+    TransformValues transformDiff;
+};
+
+}  // namespace kv

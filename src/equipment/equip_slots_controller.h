@@ -1,0 +1,97 @@
+#pragma once
+
+#include <optional>
+
+#include "core/flow_checker.h"
+#include "equipment/equip_slot.h"
+
+namespace kv {
+
+// The five slots of the robot: the rules of putting things on and off, the total power, and the
+// countdown of temporary items.
+class EquipSlotsController : public Component {
+public:
+    using Wish = std::optional<EquipSlotType>;
+
+    static inline Ref<EquipSlotsController> inst;
+    static constexpr float slotApplyItemTime = 0.4f;
+
+    static inline Signal<> totalPowerChanged;  // in a way that the player should be shown
+    // Something was put on or off. The slot is the one to look at; none for a two-hand weapon.
+    static inline Signal<EquipSlot*> itemToggled;
+
+    void Init();  // after the item pools
+
+    // Putting on is a toggle: an item that its slot already holds comes off.
+    void FindAndUseSlotForItem(EquipItem* item, Wish wish, bool vfx, bool sfx);
+    bool DeselectItemFromAllSlots(EquipItem* item, bool withFX);  // true if a slot held it
+    void DeselectThisAndSimilarItemsFromAllSlots(EquipItem* item, bool withFX);
+    // Puts on the best owned item of a template, quietly; the player gets one if he has none. For
+    // the developer and for tests. None if no template has that id.
+    EquipItem* OwnAndWear(int uniqueID, Wish wish = {});
+
+    // What is worn.
+    EquipSlot* Slot(EquipSlotType type) const { return equipSlots[static_cast<std::size_t>(type)]; }
+    EquipSlot* GetSlotForTutorial() const { return Slot(EquipSlotType::SHIELD); }
+    EquipSlot* FindFirstSlotWithItem(const EquipItem* item, bool uidOnly) const;
+    bool CheckSlotNotEmpty(EquipSlotType type) const { return Slot(type)->NotEmpty(); }
+    bool CheckEmptySlotForItem(const EquipItem* item) const;
+    EquipItem* FindItemInSlotToCompareSpecs(const EquipItem* item) const;
+    int CalculateTotalPWR() const;
+
+    // Temporary items.
+    bool HasTemporaryWeapon() const;                                                            // in any slot
+    EquipItem* CheckForInterferringTemItemBeforeEquip(const EquipItem* item, Wish wish) const;  // would be thrown out
+    void OnLvlStart();
+    void CheckSelectedItemsTimersAfterBattle(bool win);
+
+    // The widgets.
+    void ShowUp();
+    void HideDown();
+    void Deact();
+    bool MenuActive() const;
+    void DisableNewItemNotifications(const EquipItem* item);
+    void UpdateCamPos(const EquipSlot* slot) const;
+    static void PlayAudioEquipItem(EquipType type);
+
+    // scene
+    std::array<EquipSlot*, 5> equipSlots{};  // in the order of EquipSlotType
+    float showUpTime = 0.4f;                 // seconds
+    float hideDownTime = 0.3f;
+    float showUpDelayPercent = 0.35f;  // how far one slot has come when the next one starts
+    Curve showUpCurve;
+    float slotsHiddenPosX = 65.f;
+    float slotScaleDelta_applyItem = 0.3f;
+    Curve curve_slotApplyItem;
+    void Describe(auto& fields) {
+        KV_FIELDS(equipSlots, showUpTime, hideDownTime, showUpDelayPercent, showUpCurve, slotsHiddenPosX);
+        KV_FIELDS(slotScaleDelta_applyItem, curve_slotApplyItem);
+    }
+
+    void OnLoaded(Reader& reader) override;
+
+private:
+    // One slot's way in from the edge of the screen.
+    struct Slide {
+        EquipSlot* slot = nullptr;
+        Vector2 hidden;
+        float dx = 0.f;
+        TweenValue tween;
+    };
+
+    EquipSlot* slotHandR() const { return Slot(EquipSlotType::HAND_R); }
+    EquipSlot* slotHandL() const { return Slot(EquipSlotType::HAND_L); }
+    EquipSlot* SlotOfKind(const EquipItem* item) const;
+    EquipSlot* ChooseHand(const EquipItem* weapon, Wish wish);
+    bool TakeOff(const EquipItem* item, bool uidOnly, bool withFX);
+    void RepairTwoHandWeapon();
+    void BuildSlides();
+    void MoveSlot(const Slide& slide, float share);
+    void PlaySlides(bool in);
+    void OnSlidesComplete();
+
+    std::array<Slide, 4> slides;
+    FlowChecker flowChecker;
+};
+
+}  // namespace kv

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "equipment/equip_type.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Image;
+class UpCard;
+
+// The wallet of upgrade cards. Every change goes through it, so that it and the record stay equal.
+// `write` saves the record at once.
+class UpCardsController : public Component {
+public:
+    enum class UpCardType { MEELE = 0, GUN = 1, SHIELD = 2, ARMOUR = 3 };
+
+    static inline Ref<UpCardsController> inst;
+    static constexpr int CardsTypesQuantity = 4;
+
+    void Init();
+
+    UpCard* GetUpCardFor(EquipType type) const;
+    void AddUpCards(UpCardType type, int count, bool write);  // the count may be negative
+    UpCard* GenerateLoot(bool write);                         // adds one card of a random kind
+
+    // scene
+    std::array<UpCard*, CardsTypesQuantity> upCards{};  // in the order of UpCardType
+    void Describe(auto& fields) { KV_FIELDS(upCards); }
+
+    void OnLoaded(Reader& reader) override;
+};
+
+// One kind of upgrade card: how it looks, and how many the player owns.
+class UpCard : public Component {
+public:
+    void AddAmount(int count, bool write);
+
+    int amount = 0;
+
+    // scene
+    UpCardsController::UpCardType upCardType = UpCardsController::UpCardType::MEELE;
+    Image* image = nullptr;
+    std::string description;
+    void Describe(auto& fields) { KV_FIELDS(upCardType, image, description); }
+};
+
+}  // namespace kv

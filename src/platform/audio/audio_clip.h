@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/scene/assets.h"
+
+namespace kv {
+
+class Json;
+class Reader;
+struct Patch;
+struct Score;
+
+// A sound or a piece of music, as its description: only a sound device ever renders it.
+// docs/sound.md tells how one is written; data/sounds/ is the bank.
+class AudioClip : public Asset {
+public:
+    static constexpr std::string_view kSection = "sounds";
+
+    float Length() const { return length; }  // seconds, at pitch 1
+
+    // One of the two is set. They never change, and may be handed to another thread.
+    std::shared_ptr<const Patch> patch;
+    std::shared_ptr<const Score> score;
+
+    void Read(const Json& data, Reader& reader);
+
+private:
+    float length = 0.f;
+};
+
+}  // namespace kv

@@ -1,0 +1,26 @@
+#include "presentation/slider_parent.h"
+
+namespace kv {
+
+KV_COMPONENT(SliderParent);
+
+void SliderParent::OnCreate() {
+    inst = this;
+    tweenSlide.timesRepeat = 2;
+    tweenSlide.onRepeat = [this] { AimAt(0.f, returnTime); };
+}
+
+void SliderParent::SlideTo(float to, float time, bool returnAfter, float timeBack) {
+    tweenSlide.looping = returnAfter ? Tween::Looping::REPEAT : Tween::Looping::OFF;
+    returnTime = timeBack < 0.f ? time : timeBack;
+    AimAt(to, time);
+    tweenSlide.Start();
+}
+
+void SliderParent::AimAt(float to, float time) {
+    tweenSlide.SetFrom(object->LocalPosition().z);
+    tweenSlide.SetTo(to);
+    tweenSlide.SetTime(time);
+}
+
+}  // namespace kv

@@ -1,0 +1,173 @@
+#pragma once
+
+#include "platform/audio/audio_mixer.h"
+#include "platform/audio/audio_source.h"
+#include "presentation/hit_materials.h"
+#include "presentation/sound_slots.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+// The one sound service: one-shots on a small pool of sources, two loops, and music that crosses over.
+class SoundPlayer : public Component, public SoundSlots {
+public:
+    static inline Ref<SoundPlayer> inst;
+    static constexpr float VOL_DB_MUTED = AudioMixer::kSilence;
+
+    enum class MusicType { M_MENU = 0, M_BATTLE = 1, M_BOSS = 2, M_PVP = 3 };
+
+    // Any clip. The pitch belongs to the source and bends what still rings on it, so source 0 stays
+    // at pitch 1 and sources 1 to 3 take the rest. Without a source of one's own, source 0 plays.
+    void PlaySoundFX(Clip clip, float vol = 1.f, int sourceID = 0, float pitch = 1.f);
+    void PlaySoundFX(Clip clip, float vol, AudioSource* audioSource, float pitch = 1.f);
+    void PlayAudio(AudioName audioName, float vol = 1.f, int sourceID = 0, float pitch = 1.f);
+    void StopSoundFX(int sourceID);
+    // These play, and answer true, only if the last time lies far enough back.
+    bool PlaySoundFX(Clip clip, float vol, float& lastTimePlayed, int sourceID, float pitch);
+    bool PlaySoundFX(Clip clip, float vol, float& lastTimePlayed, float minDelay, int sourceID, float pitch);
+    bool PlaySoundFX(Clip clip, float vol, float& lastTimePlayed, float minDelay, AudioSource* audioSource,
+                     float pitch);
+
+    void AddProceduralAudioSource(AudioSource* source) { audioSourcesProcedural.emplace_back(source); }
+    void MuteAllSounds_master(bool mute);
+    float VolumeDistModifier(Vector3 pos, float maxDist) const;
+
+    // Music
+    void PlayMusic(MusicType mType);
+    void StopMusic();
+    // Opens a fight. If no music plays, the boss track follows after the enemy's delay (game time).
+    void PlayGong(float enemyMusicDelay);
+    bool musicIsPlaying = true;
+
+    // The tick of the revive countdown, and the hum of the energy shield
+    void TickTackPlay() { tickTackSource->Play(); }
+    void TickTackPause(bool pause) { pause ? tickTackSource->Pause() : tickTackSource->UnPause(); }
+    void TickTackStop() { tickTackSource->Stop(); }
+    void ElectrumUp();
+    void ElectrumDown();
+
+    // Interface
+    void PlayButtonClick();
+    void PlayUIPop();
+    void PlayMenuOpenClose(bool open);
+    void PlayMenuOpenClose_1(bool open);
+    void PlayMenuOpenClose_2(bool open);
+    void PlayMenuErrorSnd();
+    void PlayShowPopup();
+    void PlayPaSound(float pitch = 1.f, float vol = 1.f);
+    void PlayWarning();
+    void PlayHudLoad();
+
+    // Rewards
+    void PlayCoinsSplashSound(float vol = 1.f);
+    void PlayCoinCollectSound(float volume = 1.f, AudioSource* audioSource = nullptr);
+    void PlayCashRegisterSound();
+    void PlayCoriumSound();
+    void PlayIncomeReceive1();
+    void PlayLootSound(float pitch = 1.f);
+    void PlayBoxLanding();
+    void PlayUpgrade(float volume = 1.f);
+    void PlayRepair();
+    void PlaySkipIt();
+
+    // The course of a fight
+    void PlayWin();  // and stops the music
+    void PlayDefeatSound();
+    void PlayRevive();
+    void PlayBirds();
+    void PlaySpecialLvlSpawn();
+    void PlayJoyfulNuke();
+
+    // Strikes and blocks
+    void PlayFists(bool player);
+    void PlayBang();
+    void PlaySmashSound();
+    void PlayWindStroke();
+    void PlayBladeSound(float vol = 1.f, float pitch = 1.f);
+    void PlaySwing(float vol = 1.f);
+    void PlaySwing(float vol, float pitch);
+    void PlaySwingFingersTease();
+    void PlayWzhooh(float vol = 1.f);  // at most ten times a second
+    void PlayWzhooh(float vol, float pitch);
+    void PlayBlocked(bool perfect);
+    void PlayEnemyBlocked();
+    void PlayEnergyShieldBlocked(bool perfect);
+    void PlayEnergyShieldBroken(bool enemy);
+
+    // Shots
+    void PlayGunReloadSound(float volume = 1.f);
+    void PlayFallingShellsSound(float volume = 1.f);
+    void PlayRocketLaunch(bool player);
+    void PlayCannonShot();
+    void PlayPistolShoot();
+    void PlayProjctile();
+    void PlaySmallBotRobotShoot();
+    void PlaySmallEnemyFireIndication();
+    void PlayWaspChargeFireIndication();
+    void PlayFruitShot();
+    void PlayFruitProjectileHit(bool bullet);
+
+    // Enemies
+    void PlayEnemyLanding();
+    void PlayEnemyLanding(float vol, float pitch);
+    void PlayTeleport(float vol = 1.f);
+    void PlayEvaporation();
+    void PlayBossRageAlert();
+    void PlayBossPartRestored();
+    void PlayEnemyRobotDmg(float vol = 1.f, float pitch = 1.f);
+    void PlayBonesBreak(bool broken);
+    void PlayFuitSmash();
+    void PlayGlassBreak(int id = -1, float vol = 1.f);  // a negative id: any of them
+    void PlaySmallEnemyDmg(SmallEnemyMaterial mat, bool destroy);
+    void PlayModuleHit(EnemyModuleMaterial moduleMaterial, bool destroyed);
+
+    struct MusicClipWrapper {
+        AudioSource* clip = nullptr;
+        MusicType mType{};
+        float defaultVolume = 0.f;
+
+        void Describe(auto& fields) { KV_FIELDS(clip, mType); }
+    };
+
+    // scene
+    std::vector<AudioSource*> audioSources;
+    std::vector<MusicClipWrapper> musicClips;
+    AudioSource* tickTackSource = nullptr;
+    AudioSource* electrumSource = nullptr;  // its object is on only while it hums
+    AudioMixer::Parameter mixerParam_vol_master = AudioMixer::Parameter::MASTER;
+    float musicTransitionTime = 0.5f;
+    float minSoundDelay = 0.077f;
+    Curve volumeDistCurve;
+
+    void Describe(auto& fields) {
+        SoundSlots::Describe(fields);
+        KV_FIELDS(audioSources, musicClips, tickTackSource, electrumSource, mixerParam_vol_master, volumeDistCurve);
+        KV_RANGE(musicTransitionTime, 0, 10);
+        KV_RANGE(minSoundDelay, 0, 10);
+    }
+    void OnLoaded(Reader& reader) override;
+    void OnCreate() override;
+
+private:
+    AudioSource* PoolSource(int sourceID) const;  // none for an unknown id
+    void PlayAndVibrate(Clip clip, float vol, int milliseconds);
+    void PlayFruitHit(bool destroyed);
+    void CrossFade(std::optional<MusicType> wanted);
+    void OnCrossFade(float progress);
+    void OnCrossFaded();
+    void OnElectrumFaded();
+
+    TweenValue tween_musicTransition;
+    TweenValue tween_playBossMusicAfterDelay{1.f};
+    TweenValue tweenElectrumVolume;
+    float electrumVolumeMax = 0.f;
+    bool electrumEnabling = false;
+    std::vector<Ref<AudioSource>> audioSourcesProcedural;
+
+    // Real times, so that a herd does not stack one sound many times in a frame.
+    float lastTimeWzhoohPlayed = 0.f, lastTimeFruitSmashedPlayed = 0.f, lastTimeFruitHitPlayed = 0.f;
+    float lastTimeSmallEnemyDestroyed = 0.f, lastTimeSmallEnemyDamaged = 0.f;
+    float lastTimeWaspDestroyed = 0.f, lastTimeWaspDamaged = 0.f;
+};
+
+}  // namespace kv

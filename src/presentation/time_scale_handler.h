@@ -1,0 +1,22 @@
+#pragma once
+
+namespace kv {
+
+// The only writer of the time scale. Each feature that slows the game owns one multiplier, and the
+// scale is their product, so that none can undo the slow motion of another.
+class TimeScaleHandler {
+public:
+    enum class ModulationCaller { MAIN = 0, GAME_PAUSE = 1, TUTORIAL = 2, VATS_MODE = 3 };
+    static constexpr int kFrameRate = 60;
+
+    static void Init();
+
+    static void SetTimeScale(ModulationCaller caller, float newTscale);            // ends a ramp of that caller
+    static void ModulateTimeScale(ModulationCaller caller, float to, float time);  // evenly, in real seconds
+    static float GetTsMultiplier(ModulationCaller caller);
+
+    // Frames and physics steps in a real second. -1 follows the display.
+    static void UpdateFixedTimeStep(int refreshRate = kFrameRate);
+};
+
+}  // namespace kv

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/base/per_run.h"
+
+namespace kv {
+
+// Short pulses of the phone, if the player has left them on.
+class VibrationUnit {
+public:
+    static constexpr float minSoundDelay = 0.077f;
+
+    static void Vibrate(int millis);
+
+    // At most one pulse in `minDelay` real seconds, so that a shower of coins ticks instead of buzzing.
+    static void VibrateSmart(int millis, float minDelay = minSoundDelay) {
+        VibrateSmart(millis, lastTimeVibratedStd, minDelay);
+    }
+    static void VibrateSmart(int millis, float& lastTimePlayed, float minDelay);
+    static void VibrateCleanup() { VibrateSmart(12); }
+
+    static void VibrateOnEnemyHit(int hitMode);  // 0: no module was hit; 1, 2: one was damaged; 3, 4: destroyed
+    static void VibrateLevelLost();
+
+private:
+    static inline PerRun<float> lastTimeVibratedStd;
+};
+
+}  // namespace kv

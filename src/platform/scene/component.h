@@ -48,7 +48,9 @@ public:
 
     // A copy of this component's object (see Object::Copy), answered by the same component in it.
     template <std::derived_from<Component> T>
-    static T* Copy(const T* original, Object* parent) { return static_cast<T*>(original->CopyWithObject(parent)); }
+    static T* Copy(const T* original, Object* parent) {
+        return static_cast<T*>(original->CopyWithObject(parent));
+    }
 
     const ComponentType& Type() const { return *type; }
     Fields SceneFields();
@@ -62,10 +64,11 @@ public:
     virtual void OnFirstFrame() {}  // once, before its first call of any phase
     virtual void OnFixedStep() {}
     virtual void OnFrame() {}
-    virtual void OnAnimate() {}     // after sequences and tweens: the animators' phase
-    virtual void OnLateFrame() {}   // after the poses, so it wins over them
-    virtual void OnEffects() {}     // after everything has moved: particles and trails
-    virtual void OnDisable() {}     // each time it stops running
+    virtual void OnAnimate() {}    // after sequences and tweens: the animators' phase
+    virtual void OnLateFrame() {}  // after the poses, so it wins over them
+    virtual void OnEffects() {}    // after everything has moved: particles and trails
+    virtual void OnDisable() {}    // each time it stops running
+    virtual void OnHidden() {}     // each time its object stops being active, enabled or not
     // Only if it was created. When the whole run ends, only destructors run.
     virtual void OnDestroy() {}
     virtual void OnApplicationPause(bool /*paused*/) {}
@@ -92,18 +95,23 @@ namespace detail {
 bool RegisterComponentType(const ComponentType& type);
 
 // A class that does not override a callback still names Component's own.
-#define KV_OVERRIDES(callback) !requires { requires std::same_as<decltype(&T::callback), void (Component::*)()>; }
+#define KV_OVERRIDES(callback) \
+    !requires { requires std::same_as<decltype(&T::callback), void (Component::*)()>; }
 template <class T>
 bool RegisterComponent() {
-    return RegisterComponentType({TypeName<T>(), []() -> Component* { return new T; },
-                                  [](Component& component, Fields& fields) { static_cast<T&>(component).Describe(fields); },
-                                  {KV_OVERRIDES(OnFixedStep), KV_OVERRIDES(OnFrame), KV_OVERRIDES(OnAnimate), KV_OVERRIDES(OnLateFrame), KV_OVERRIDES(OnEffects)}});
+    return RegisterComponentType(
+        {TypeName<T>(),
+         []() -> Component* { return new T; },
+         [](Component& component, Fields& fields) { static_cast<T&>(component).Describe(fields); },
+         {KV_OVERRIDES(OnFixedStep), KV_OVERRIDES(OnFrame), KV_OVERRIDES(OnAnimate), KV_OVERRIDES(OnLateFrame),
+          KV_OVERRIDES(OnEffects)}});
 }
 #undef KV_OVERRIDES
 
 }  // namespace detail
 
 // Lets scene data name the class. The classes that its fields point at must be included here.
-#define KV_COMPONENT(Class) [[maybe_unused]] static const bool kRegistered##Class = ::kv::detail::RegisterComponent<Class>()
+#define KV_COMPONENT(Class) \
+    [[maybe_unused]] static const bool kRegistered##Class = ::kv::detail::RegisterComponent<Class>()
 
 }  // namespace kv

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "platform/animation/animator_controller.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+// Plays an AnimatorController (its header tells the data) on the objects below it, in game time.
+//
+//     "Animator": { "controller": "boxer" }    // or the controller written in place
+//
+// Every frame it writes anew what any of its keys touch, so a late override lasts for one frame.
+// Disabled, it freezes. Hiding its object returns it to the entry state with no parameter set, and
+// what is set while it is hidden is dropped.
+class Animator final : public Component {
+public:
+    using Parameter = AnimatorController::Parameter;
+    using ParameterKind = AnimatorController::ParameterKind;
+
+    // The id of a parameter or a transition. It is never 0; the setters ignore 0 and unknown ids.
+    static constexpr int Id(std::string_view name) {
+        std::uint32_t hash = 2166136261u;
+        for (const char letter : name) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
+        return static_cast<int>(hash >> 1 | 1u);
+    }
+    std::span<const Parameter> Parameters() const { return controller->parameters; }
+    int ParameterId(int index) const;  // by position; 0 if the list is shorter
+    // For OnLoaded: refuses a controller whose list does not begin with these kinds, written one
+    // letter each: "ttbi" is two triggers, a bool and an int.
+    void RequireParameters(std::string_view kinds, Reader& reader) const;
+
+    // A trigger stays set until a transition uses it. The journal hears of triggers and values.
+    void SetTrigger(int id);
+    void ResetTrigger(int id);
+    void SetBool(int id, bool value);
+    void SetInteger(int id, int value);
+    bool GetBool(int id) const { return GetInteger(id) != 0; }  // also whether a trigger is waiting
+    int GetInteger(int id) const;
+    void SetTrigger(std::string_view name) { SetTrigger(Id(name)); }
+    void SetBool(std::string_view name, bool value) { SetBool(Id(name), value); }
+
+    void Play(std::string_view state);  // of the base layer, from its start, without a blend
+    void SetLayerWeight(int layer, float weight);
+    const AnimatorController* Controller() const { return controller; }
+    void SetController(const AnimatorController* other);  // another one starts afresh
+
+    // The base layer.
+    std::string_view StateName() const;
+    float StateTime() const;                  // seconds into the clip
+    std::string_view TransitionName() const;  // "AnyState -> Punched" while that blends, else empty
+    int TransitionId() const { return TransitionName().empty() ? 0 : Id(TransitionName()); }
+
+    float speed = 1.f;
+    bool cosmetic = false;  // no rule reads its bones: they move only when somebody watches
+
+    void Describe(auto& fields) { KV_FIELDS(controller, speed, cosmetic, restPose); }
+    void OnLoaded(Reader& reader) override;
+    void OnAnimate() override;
+    void OnHidden() override { Restart(); }
+
+private:
+    using State = AnimatorController::State;
+    using Transition = AnimatorController::Transition;
+
+    // Where one layer stands.
+    struct Playhead {
+        const State* state = nullptr;
+        const Transition* cameBy = nullptr;
+        float time = 0.f;
+        float sinceEntry = 0.f;
+        float weight = 1.f;
+        std::size_t nextEvent = 0;
+        std::uint64_t answered = 0;  // a bit for each "while" that has had its turn since it came true
+        PoolVector<Vector3> pose, poseAtEntry;
+    };
+
+    void Bind(Reader& reader);
+    void BindBones(Reader& reader);
+    void Restart();
+    void Set(int id, ParameterKind kind, int value);
+
+    bool Passes(const Transition& transition) const;
+    const Transition* ChooseTransition(std::size_t layer);
+    void Enter(std::size_t layer, const State& state, const Transition* by);
+    void Advance(std::size_t layer, float seconds);
+    bool FireEvents(Playhead& head);
+    void MoveRoot(const State& state, float seconds);
+
+    static void Sample(Playhead& head);
+    void WritePose();
+    void WriteChannel(std::size_t channel, Vector3 offset);
+
+    const AnimatorController* controller = nullptr;
+    PoolVector<Vector3> restPose;  // a field, so that the copy of a posed figure knows its rest
+
+    PoolVector<Object*> bones;  // for each channel
+    PoolVector<Action> events;
+    PoolVector<float*> floats;
+    PoolVector<int> values;
+    PoolVector<Playhead> heads;
+    unsigned jumps = 0;    // tells when an event has restarted the animator under its own feet
+    bool mayLeave = true;  // a parameter or a state has changed since the transitions were tried
+    bool poses = true;
+    bool hasPosed = false;
+};
+
+}  // namespace kv

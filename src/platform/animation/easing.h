@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+namespace kv {
+
+// How a pose travels to its key. Data names them in lower case.
+enum class PoseEasing : std::uint8_t {
+    SMOOTH,  // gently off, gently in
+    LINEAR,
+    IN,      // gathers speed: a fall, a blow
+    OUT,     // loses speed
+    SNAP,    // nearly all the way at once
+    BACK,    // overshoots and settles
+    WINDUP,  // draws back before it goes
+    BOUNCE,  // lands and rebounds
+    STEP,    // jumps when the key is reached
+};
+
+float Ease(PoseEasing easing, float share);
+
+}  // namespace kv

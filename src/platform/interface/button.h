@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/interface/rect.h"
+
+namespace kv {
+
+// Takes the presses on its Rect and on the graphics below it. A click is a release on the button
+// that was pressed. Disabled or not interactable, it reports nothing.
+//
+//     "Button": {}                                      // code connects to onClick
+//     "Button": { "click": "Close", "face": "Face" }    // an operation on or above the object
+//     "Button": { "click": ["Choose", 2] }
+class Button : public Component {
+public:
+    Signal<> onClick;  // may be added to, cleared, copied to another button, and raised by code
+
+    Rect* GetRect() const { return rect; }
+    bool AcceptsTouches() const { return IsRunning() && interactable; }
+    bool IsHeld() const { return held; }
+
+    bool interactable = true;
+    Object* face = nullptr;  // if given, it shrinks a little under the finger
+    Json click;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(interactable, click);
+        KV_OPTIONAL(face);
+    }
+    void OnLoaded(Reader& reader) override;
+    void OnDisable() override { SetHeld(false); }
+
+    // For the Pointer.
+    void HandlePress(Vector2 pixel);
+    void HandleRelease(Vector2 pixel, bool overButton);
+
+private:
+    virtual void OnPressed(Vector2 /*pixel*/) {}
+    virtual void OnReleased(Vector2 /*pixel*/) {}
+    void SetHeld(bool isHeld);
+
+    Rect* rect = nullptr;
+    Vector3 faceScale;
+    bool held = false;
+};
+
+// A Button that also tells of the press and of the release, wherever the finger lifts. The release
+// comes before the click.
+class MyButton final : public Button {
+public:
+    Action onDown;
+    Action onUp;
+    Vector2 lastDownPosition;  // pixels
+    Vector2 lastUpPosition;
+
+private:
+    void OnPressed(Vector2 pixel) override;
+    void OnReleased(Vector2 pixel) override;
+};
+
+}  // namespace kv

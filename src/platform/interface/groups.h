@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/interface/rect.h"
+
+// Components that act on a whole subtree of the interface.
+namespace kv {
+
+// Graphics below it show, and take touches, only within its Rect: `"Mask": { "cornerRadius": 20 }`.
+class Mask final : public Component {
+public:
+    Rect* GetRect() const { return rect; }
+    const Mask* Outer() const;  // the next one above that is on
+
+    float cornerRadius = 0.f;
+
+    void Describe(auto& fields) { KV_FIELDS(cornerRadius); }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    Rect* rect = nullptr;
+};
+
+// Fades its object and all below it: `"Opacity": { "alpha": 0.5 }`. At 0 they still take touches.
+class Opacity final : public Component {
+public:
+    float alpha = 1.f;
+
+    void Describe(auto& fields) { KV_FIELDS(alpha); }
+};
+
+// Lifts its object and all below it over everything of a lower order, for the eye and the finger:
+// `"DrawOrder": { "order": 10 }`. The rest has order 0. Disabled, it lifts nothing.
+class DrawOrder final : public Component {
+public:
+    int order = 1;
+
+    void Describe(auto& fields) { KV_FIELDS(order); }
+};
+
+// Lines up the Rects of its active children, left to right or top to bottom, at the end of each
+// frame: `"Row": { "spacing": 8 }`. Across the row they stay where they are.
+class Row final : public Component {
+public:
+    void Arrange();  // now
+
+    float spacing = 0.f;
+    float align = 0.5f;  // within its Rect: 0 at the start, 1 at the end
+    bool vertical = false;
+
+    void Describe(auto& fields) { KV_FIELDS(spacing, align, vertical); }
+    void OnLoaded(Reader& reader) override;
+    void OnEffects() override { Arrange(); }
+
+private:
+    Rect* rect = nullptr;
+};
+
+}  // namespace kv

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/base/math.h"
+
+namespace kv {
+
+class BoxCollider2D;
+class Button;
+class Object;
+
+// The one finger, in pixels from the lower left corner of the screen.
+//
+// A press travels on two channels that know nothing of each other, so that a held button can also
+// aim: the topmost Graphic that blocks touches hands it to the Button on or above it, and then the
+// topmost BoxCollider2D hears of it. The rest of the gesture goes to those two, wherever it ends.
+namespace Pointer {
+
+Vector2 Position();
+bool IsDown();
+
+// For the window, tests and scripted fingers. The game hears of it in the next frame.
+//
+//     Pointer::Tap(playButton->GetRect()->ScreenPoint());
+//     engine.Step();
+void Press(Vector2 pixel);  // ignored while the finger is down
+void Move(Vector2 pixel);
+void Release();
+void Tap(Vector2 pixel);
+
+// What a press here would reach.
+struct Reach {
+    Object* topmost = nullptr;  // what takes the touch on the buttons' channel
+    Button* button = nullptr;   // none if there is none, or if it would refuse
+    BoxCollider2D* area = nullptr;
+};
+Reach WhatIsAt(Vector2 pixel);
+
+// For the engine.
+void Dispatch();
+void Lift();  // ends a held gesture at once, without a click
+
+}  // namespace Pointer
+}  // namespace kv

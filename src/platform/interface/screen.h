@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/base/math.h"
+#include "platform/base/per_run.h"
+
+namespace kv {
+
+// The surface that the game is shown on. Pixels count from its lower left corner.
+class Screen {
+public:
+    static int Width() { return display->width; }
+    static int Height() { return display->height; }
+    static Vector2 Size() { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
+    static float Aspect() { return Size().x / Size().y; }
+    static int RefreshRate() { return display->refreshRate; }
+    static float Dpi();  // never below 1: a display that tells no density counts as 160
+    static float PixelsToCm(float pixels);
+
+    // What the game asks of the window.
+    static inline PerRun<int> targetFrameRate{60};
+    static inline PerRun<int> vSyncCount{1};
+    static inline PerRun<bool> fullScreen;  // a wish: on a desk the window stays a window
+    static void SetResolution(int width, int height, bool wantFullScreen);
+
+    // What the window, or a test, tells about the display. Every Canvas follows a resize at once.
+    static void Resize(int width, int height);
+    static void SetDpi(float dpi) { display->dpi = dpi; }
+    static void SetRefreshRate(int rate) { display->refreshRate = rate; }
+
+private:
+    struct Display {
+        int width = 540, height = 960, refreshRate = 60;
+        float dpi = 200.f;  // 540 x 960 at this density is as large as a phone
+    };
+    static PerRun<Display> display;
+};
+
+}  // namespace kv

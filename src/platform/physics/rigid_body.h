@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Collider;
+class LooseBody;
+
+// Debris: `"RigidBody": {}` beside a collider. It starts kinematic, which leaves its object alone.
+// Set loose, it falls, tumbles as the box around its collider, and while that collider is on comes
+// to lie on the ground at y = 0. Bodies pass through each other, since pieces of one thing start
+// out overlapping. Code may move or scale a loose body at any time.
+class RigidBody final : public Component {
+public:
+    RigidBody();
+    ~RigidBody() override;
+
+    bool IsKinematic() const { return kinematic; }
+    void SetKinematic(bool on);  // on: it also loses its speed
+    void WakeUp();
+
+    // Along the world's axes. A body that is kinematic or hidden ignores them.
+    void AddImpulse(Vector3 impulse);
+    void AddTorqueImpulse(Vector3 impulse);
+    void AddTorque(Vector3 torque) { AddTorqueImpulse(torque * Time::FixedStep()); }  // for one step
+    Vector3 Velocity() const;
+
+    float mass = 1.f;
+    float bounciness = 0.35f;
+    float maxSpin = 7.f;  // radians a second
+    bool useGravity = true;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(kinematic, useGravity);
+        KV_RANGE(mass, 0.001, 10000);
+        KV_RANGE(bounciness, 0, 1);
+        KV_RANGE(maxSpin, 0, 100);
+    }
+    void OnEnable() override { SetKinematic(kinematic); }
+    void OnDisable() override;
+
+private:
+    bool kinematic = true;
+    std::unique_ptr<LooseBody> loose;
+};
+
+}  // namespace kv

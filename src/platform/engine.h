@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -9,6 +10,7 @@
 namespace kv {
 
 class Object;
+class Scene;
 
 // What a run is given by whoever starts it. The defaults suit a test.
 struct RunSettings {
@@ -17,6 +19,8 @@ struct RunSettings {
     bool keepJournal = true;
     bool development = false;  // skips the boot screen, and opens the developer's keys
     bool watched = false;      // somebody will draw it: what is only for the eye is computed too
+    // Leaves components out by the name of their class, to look at art without the game.
+    std::function<bool(std::string_view)> skipComponent;
 };
 
 // One run of the program, from an empty scene until it is destroyed; then every PerRun value is
@@ -55,6 +59,7 @@ private:
     void RunFixedSteps();
 
     RunSettings settings;
+    std::unique_ptr<Scene> scene;
     float unsteppedTime = 0.f;  // game time that the fixed steps have not yet covered
 };
 

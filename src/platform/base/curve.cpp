@@ -38,7 +38,8 @@ Color Gradient::Evaluate(float share) const {
     if (stops.empty()) return Color::White();
     if (!(share > stops.front().at)) return stops.front().color;
     for (std::size_t i = 1; i < stops.size(); ++i) {
-        if (share < stops[i].at) return Lerp(stops[i - 1].color, stops[i].color, InverseLerp(stops[i - 1].at, stops[i].at, share));
+        if (share < stops[i].at)
+            return Lerp(stops[i - 1].color, stops[i].color, InverseLerp(stops[i - 1].at, stops[i].at, share));
     }
     return stops.back().color;
 }

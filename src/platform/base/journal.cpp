@@ -25,7 +25,8 @@ const std::vector<Entry>& Entries() { return *entries; }
 
 std::vector<Entry> Entries(Kind kind) {
     std::vector<Entry> found;
-    std::ranges::copy_if(*entries, std::back_inserter(found), [kind](const Entry& entry) { return entry.kind == kind; });
+    std::ranges::copy_if(*entries, std::back_inserter(found),
+                         [kind](const Entry& entry) { return entry.kind == kind; });
     return found;
 }
 
@@ -36,7 +37,8 @@ std::vector<std::string> Texts(Kind kind) {
 }
 
 int Count(Kind kind, std::string_view text) {
-    return static_cast<int>(std::ranges::count_if(*entries, [&](const Entry& entry) { return entry.kind == kind && entry.text == text; }));
+    return static_cast<int>(
+        std::ranges::count_if(*entries, [&](const Entry& entry) { return entry.kind == kind && entry.text == text; }));
 }
 
 }  // namespace Journal

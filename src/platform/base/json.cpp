@@ -18,7 +18,8 @@ public:
     bool boolean(bool value) override { return Place(value) != nullptr; }
     bool number_integer(std::int64_t value) override { return Place(value) != nullptr; }
     bool number_unsigned(std::uint64_t value) override {
-        return Place(std::in_range<std::int64_t>(value) ? Json(static_cast<std::int64_t>(value)) : Json(static_cast<double>(value))) != nullptr;
+        return Place(std::in_range<std::int64_t>(value) ? Json(static_cast<std::int64_t>(value))
+                                                        : Json(static_cast<double>(value))) != nullptr;
     }
     bool number_float(double value, const std::string&) override { return Place(value) != nullptr; }
     bool string(std::string& value) override { return Place(value) != nullptr; }

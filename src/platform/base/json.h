@@ -27,7 +27,8 @@ public:
     static Json Map();
 
     // Comments are allowed. Every value remembers `origin`, for error texts.
-    static std::optional<Json> Parse(std::string_view source, std::string* problem = nullptr, std::string_view origin = {});
+    static std::optional<Json> Parse(std::string_view source, std::string* problem = nullptr,
+                                     std::string_view origin = {});
     std::string Compact() const;
     std::string Indented() const;
 
@@ -53,7 +54,7 @@ public:
     std::vector<Json>& Items() { return items; }
     std::vector<Member>& Members() { return members; }
     Json* Find(std::string_view name);
-    Json& Add(Json item);                         // to a list
+    Json& Add(Json item);                          // to a list
     Json& Set(std::string_view name, Json value);  // in a map
     void Remove(std::string_view name);
 

@@ -9,12 +9,14 @@ namespace {
 float Dot(const Quaternion& a, const Quaternion& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 
 Quaternion Weighted(const Quaternion& a, float ofA, const Quaternion& b, float ofB) {
-    return Quaternion{a.x * ofA + b.x * ofB, a.y * ofA + b.y * ofB, a.z * ofA + b.z * ofB, a.w * ofA + b.w * ofB}.Normalized();
+    return Quaternion{a.x * ofA + b.x * ofB, a.y * ofA + b.y * ofB, a.z * ofA + b.z * ofB, a.w * ofA + b.w * ofB}
+        .Normalized();
 }
 
 Quaternion FromAxes(Vector3 r, Vector3 u, Vector3 f) {
     if (r.x + u.y + f.z > 0.f) return Quaternion{u.z - f.y, f.x - r.z, r.y - u.x, 1.f + r.x + u.y + f.z}.Normalized();
-    if (r.x >= u.y && r.x >= f.z) return Quaternion{1.f + r.x - u.y - f.z, r.y + u.x, r.z + f.x, u.z - f.y}.Normalized();
+    if (r.x >= u.y && r.x >= f.z)
+        return Quaternion{1.f + r.x - u.y - f.z, r.y + u.x, r.z + f.x, u.z - f.y}.Normalized();
     if (u.y > f.z) return Quaternion{r.y + u.x, 1.f + u.y - r.x - f.z, u.z + f.y, f.x - r.z}.Normalized();
     return Quaternion{r.z + f.x, u.z + f.y, 1.f + f.z - r.x - u.y, r.y - u.x}.Normalized();
 }
@@ -63,7 +65,8 @@ float PerlinNoise(float x, float y) {
     const float dx = x - std::floor(x);
     const float dy = y - std::floor(y);
     const float low = Lerp(CornerSlope(left, bottom, dx, dy), CornerSlope(left + 1, bottom, dx - 1.f, dy), fade(dx));
-    const float high = Lerp(CornerSlope(left, bottom + 1, dx, dy - 1.f), CornerSlope(left + 1, bottom + 1, dx - 1.f, dy - 1.f), fade(dx));
+    const float high = Lerp(CornerSlope(left, bottom + 1, dx, dy - 1.f),
+                            CornerSlope(left + 1, bottom + 1, dx - 1.f, dy - 1.f), fade(dx));
     return Clamp01(0.5f + 0.5f * Lerp(low, high, fade(dy)));
 }
 
@@ -73,7 +76,8 @@ Quaternion Quaternion::Euler(Vector3 degrees) {
     const float sx = std::sin(half.x), cx = std::cos(half.x);
     const float sy = std::sin(half.y), cy = std::cos(half.y);
     const float sz = std::sin(half.z), cz = std::cos(half.z);
-    return {cy * sx * cz + sy * cx * sz, sy * cx * cz - cy * sx * sz, cy * cx * sz - sy * sx * cz, cy * cx * cz + sy * sx * sz};
+    return {cy * sx * cz + sy * cx * sz, sy * cx * cz - cy * sx * sz, cy * cx * sz - sy * sx * cz,
+            cy * cx * cz + sy * sx * sz};
 }
 
 Quaternion Quaternion::AngleAxis(float degrees, Vector3 axis) {
@@ -162,7 +166,8 @@ Bounds Bounds::Joined(const Bounds& other) const {
 }
 
 Bounds Bounds::Transformed(const Matrix& matrix) const {
-    return {matrix.Point(center), Abs(matrix.right) * extents.x + Abs(matrix.up) * extents.y + Abs(matrix.forward) * extents.z};
+    return {matrix.Point(center),
+            Abs(matrix.right) * extents.x + Abs(matrix.up) * extents.y + Abs(matrix.forward) * extents.z};
 }
 
 }  // namespace kv

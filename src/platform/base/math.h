@@ -11,18 +11,28 @@ inline constexpr float kDegToRad = kPi / 180.f;
 inline constexpr float kRadToDeg = 180.f / kPi;
 
 template <class T>
-constexpr T Min(T a, T b) { return b < a ? b : a; }
+constexpr T Min(T a, T b) {
+    return b < a ? b : a;
+}
 template <class T>
-constexpr T Max(T a, T b) { return a < b ? b : a; }
+constexpr T Max(T a, T b) {
+    return a < b ? b : a;
+}
 template <class T>
-constexpr T Clamp(T value, T low, T high) { return value < low ? low : (value > high ? high : value); }
+constexpr T Clamp(T value, T low, T high) {
+    return value < low ? low : (value > high ? high : value);
+}
 constexpr float Clamp01(float value) { return Clamp(value, 0.f, 1.f); }
 
 // Blends numbers, vectors and colours. Lerp holds the share within 0..1.
 template <class T>
-constexpr T LerpUnclamped(const T& a, const T& b, float share) { return a + (b - a) * share; }
+constexpr T LerpUnclamped(const T& a, const T& b, float share) {
+    return a + (b - a) * share;
+}
 template <class T>
-constexpr T Lerp(const T& a, const T& b, float share) { return LerpUnclamped(a, b, Clamp01(share)); }
+constexpr T Lerp(const T& a, const T& b, float share) {
+    return LerpUnclamped(a, b, Clamp01(share));
+}
 constexpr float InverseLerp(float a, float b, float value) { return a == b ? 0.f : Clamp01((value - a) / (b - a)); }
 
 // Conversions that stop at the limits of int; not-a-number gives 0.
@@ -89,7 +99,9 @@ constexpr Vector3 operator*(float f, Vector3 v) { return v * f; }
 constexpr Vector2 Scale(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
 constexpr Vector3 Scale(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-constexpr Vector3 Cross(Vector3 a, Vector3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+constexpr Vector3 Cross(Vector3 a, Vector3 b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
 inline float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
 inline float Distance(Vector3 a, Vector3 b) { return (a - b).Length(); }
 Vector3 FoldAngles(Vector3 degrees);
@@ -137,7 +149,9 @@ struct Matrix {
 
     constexpr Vector3 Direction(Vector3 v) const { return right * v.x + up * v.y + forward * v.z; }
     constexpr Vector3 Point(Vector3 p) const { return Direction(p) + origin; }
-    constexpr Matrix operator*(const Matrix& o) const { return {Direction(o.right), Direction(o.up), Direction(o.forward), Point(o.origin)}; }
+    constexpr Matrix operator*(const Matrix& o) const {
+        return {Direction(o.right), Direction(o.up), Direction(o.forward), Point(o.origin)};
+    }
     constexpr float Determinant() const { return Dot(right, Cross(up, forward)); }
     Matrix Inverse() const;  // of a flattened space: everything maps to the origin
 };

@@ -44,8 +44,10 @@ public:
     operator T&() { return value; }
     T& operator*() { return value; }
     auto operator->() {
-        if constexpr (std::is_pointer_v<T>) return value;
-        else return &value;
+        if constexpr (std::is_pointer_v<T>)
+            return value;
+        else
+            return &value;
     }
     T& operator+=(const T& amount) { return value += amount; }
     T& operator-=(const T& amount) { return value -= amount; }

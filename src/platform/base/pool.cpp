@@ -34,7 +34,8 @@ void Restock(Shelves& shelves, std::size_t shelf) {
     shelves.slabs.push_back(slab);
     shelves.blocksMade[shelf] += kSlabBytes / blockBytes;
     shelves.bySize[shelf].reserve(std::bit_ceil(shelves.blocksMade[shelf]));
-    for (std::size_t end = kSlabBytes; end > 0; end -= blockBytes) shelves.bySize[shelf].push_back(slab + end - blockBytes);
+    for (std::size_t end = kSlabBytes; end > 0; end -= blockBytes)
+        shelves.bySize[shelf].push_back(slab + end - blockBytes);
     ASAN_POISON_MEMORY_REGION(slab, kSlabBytes);
 }
 

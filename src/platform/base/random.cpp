@@ -42,14 +42,17 @@ Number DrawBetween(Number low, Number high, Number least, Number most) {
         shared->script.pop_back();
     }
     if (shared->watched) {
-        shared->draws.push_back({static_cast<double>(low), static_cast<double>(high), static_cast<double>(result), std::is_integral_v<Number>});
+        shared->draws.push_back({static_cast<double>(low), static_cast<double>(high), static_cast<double>(result),
+                                 std::is_integral_v<Number>});
     }
     return result;
 }
 
 }  // namespace
 
-int Range(int low, int highExcluded) { return DrawBetween(low, highExcluded, low, highExcluded > low ? highExcluded - 1 : low); }
+int Range(int low, int highExcluded) {
+    return DrawBetween(low, highExcluded, low, highExcluded > low ? highExcluded - 1 : low);
+}
 float Range(float a, float b) { return DrawBetween(a, b, Min(a, b), Max(a, b)); }
 void Seed(std::uint64_t seed) { shared->source = RandomSource(seed); }
 

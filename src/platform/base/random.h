@@ -9,7 +9,8 @@ namespace kv {
 // A small generator that gives the same numbers on every machine.
 class RandomSource {
 public:
-    explicit RandomSource(std::uint64_t seed = 0) : state(seed) {}
+    RandomSource() = default;
+    explicit RandomSource(std::uint64_t seed) : state(seed) {}
 
     int Range(int low, int highExcluded);  // an empty range gives `low`
     float Range(float a, float b);         // both ends included, in either order
@@ -17,7 +18,7 @@ public:
 private:
     std::uint32_t Next();
 
-    std::uint64_t state;
+    std::uint64_t state = 0;
 };
 
 // The one source of chance that the rules of play share. The platform seeds it; the game never does.

@@ -16,9 +16,13 @@ inline constexpr bool kIsOptional = false;
 template <class T>
 inline constexpr bool kIsOptional<std::optional<T>> = true;
 template <class T>
-concept Described = requires(T& record, Fields& fields) { record.Describe(fields); };
+concept Described = requires(T& record, Fields& fields) {
+    record.Describe(fields);
+};
 template <class T>
-concept SelfReading = requires(T& record, const Json& data, Reader& reader) { record.Read(data, reader); };
+concept SelfReading = requires(T& record, const Json& data, Reader& reader) {
+    record.Read(data, reader);
+};
 
 struct AssetKind {
     std::string_view section;
@@ -35,8 +39,9 @@ T* ReadPointer(const Json& data, Reader& reader) {
     static_assert(sizeof(T) > 0, "include the header of every class that a scene field points at");
     using Target = std::remove_const_t<T>;
     if constexpr (AssetClass<Target>) {
-        const AssetKind kind{T::kSection, []() -> Asset* { return new Target; },
-                             [](Asset& asset, const Json& body, Reader& inner) { ReadValue(static_cast<Target&>(asset), body, inner); }};
+        const AssetKind kind{
+            T::kSection, []() -> Asset* { return new Target; },
+            [](Asset& asset, const Json& body, Reader& inner) { ReadValue(static_cast<Target&>(asset), body, inner); }};
         return static_cast<T*>(ReadAsset(kind, data, reader));
     } else {
         const auto cast = [](Component* component) -> void* { return dynamic_cast<Target*>(component); };
@@ -62,14 +67,17 @@ void CopyValue(T& to, const T& from, const CopyMap& map) {
         if constexpr (std::is_same_v<T, Object*>) {
             if (void* copy = map.Find(from)) to = static_cast<Object*>(copy);
         } else if constexpr (!AssetClass<std::remove_cv_t<std::remove_pointer_t<T>>>) {
-            if (void* copy = map.Find(dynamic_cast<const Component*>(from))) to = dynamic_cast<T>(static_cast<Component*>(copy));
+            if (void* copy = map.Find(dynamic_cast<const Component*>(from)))
+                to = dynamic_cast<T>(static_cast<Component*>(copy));
         }
     } else if constexpr (kIsVector<T> || kIsArray<T>) {
         if constexpr (kIsVector<T>) to = T(from.size());
         for (std::size_t i = 0; i < from.size(); ++i) CopyValue(to[i], from[i], map);
     } else if constexpr (kIsOptional<T>) {
-        if (from) CopyValue(to.emplace(), *from, map);
-        else to.reset();
+        if (from)
+            CopyValue(to.emplace(), *from, map);
+        else
+            to.reset();
     } else if constexpr (Described<T>) {
         if constexpr (SelfReading<T>) to = from;  // a short form may fill more than Describe lists
         FieldsOf(to).CopyFrom(FieldsOf(const_cast<T&>(from)), map);
@@ -110,19 +118,27 @@ Action Bind(Owner* owner, Result (Base::*)(Argument), const Json& argument, Read
 
 template <class T>
 void ReadValue(T& value, const Json& data, Reader& reader) {
-    if constexpr (std::is_enum_v<T>) value = static_cast<T>(detail::ReadEnum(detail::kEnumNames<T>, data, reader));
-    else if constexpr (std::is_pointer_v<T>) value = detail::ReadPointer<std::remove_pointer_t<T>>(data, reader);
-    else if constexpr (detail::kIsVector<T> || detail::kIsArray<T>) detail::ReadList(value, data, reader);
-    else if constexpr (detail::kIsOptional<T>) data.IsNone() ? value.reset() : ReadValue(value.emplace(), data, reader);
-    else if constexpr (detail::SelfReading<T>) value.Read(data, reader);
-    else ReadFields(value, data, reader);
+    if constexpr (std::is_enum_v<T>)
+        value = static_cast<T>(detail::ReadEnum(detail::kEnumNames<T>, data, reader));
+    else if constexpr (std::is_pointer_v<T>)
+        value = detail::ReadPointer<std::remove_pointer_t<T>>(data, reader);
+    else if constexpr (detail::kIsVector<T> || detail::kIsArray<T>)
+        detail::ReadList(value, data, reader);
+    else if constexpr (detail::kIsOptional<T>)
+        data.IsNone() ? value.reset() : ReadValue(value.emplace(), data, reader);
+    else if constexpr (detail::SelfReading<T>)
+        value.Read(data, reader);
+    else
+        ReadFields(value, data, reader);
 }
 
 template <class T>
 const FieldKind* KindOf() {
     static constexpr FieldKind kind{
         [](void* value, const Json& data, Reader& reader) { ReadValue(*static_cast<T*>(value), data, reader); },
-        [](void* to, const void* from, const CopyMap& map) { detail::CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), map); },
+        [](void* to, const void* from, const CopyMap& map) {
+            detail::CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), map);
+        },
         [](const void* value) { return detail::IsUnset(*static_cast<const T*>(value)); }};
     return &kind;
 }

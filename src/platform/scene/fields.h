@@ -57,7 +57,9 @@ struct Field {
     enum class Need { REQUIRED, OPTIONAL };
 
     template <class T>
-    T* As() const { return kind == KindOf<T>() ? static_cast<T*>(value) : nullptr; }
+    T* As() const {
+        return kind == KindOf<T>() ? static_cast<T*>(value) : nullptr;
+    }
 
     std::string_view name;
     void* value;
@@ -76,10 +78,13 @@ struct Operation {
 class Fields {
 public:
     template <class... T>
-    void Add(Field::Need need, std::string_view names, T&... values) { (AddNext(need, names, &values, KindOf<T>()), ...); }
+    void Add(Field::Need need, std::string_view names, T&... values) {
+        (AddNext(need, names, &values, KindOf<T>()), ...);
+    }
     template <class T>
     void AddNumber(std::string_view name, T& value, auto least, auto most) {
-        fields.push_back({name, &value, KindOf<T>(), Field::Need::REQUIRED, static_cast<double>(least), static_cast<double>(most)});
+        fields.push_back(
+            {name, &value, KindOf<T>(), Field::Need::REQUIRED, static_cast<double>(least), static_cast<double>(most)});
     }
     template <auto Method, class Owner>
     void AddOperation(std::string_view name, Owner* owner);
@@ -125,7 +130,9 @@ Fields FieldsOf(Record& record) {
 
 // Reads a record by its Describe, whether or not it has a Read.
 template <class Record>
-void ReadFields(Record& record, const Json& data, Reader& reader) { FieldsOf(record).Read(data, reader); }
+void ReadFields(Record& record, const Json& data, Reader& reader) {
+    FieldsOf(record).Read(data, reader);
+}
 
 // A named asset, colour, curve or gradient, for code that has no scene field to hold it.
 template <class T>

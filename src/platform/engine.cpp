@@ -1,0 +1,117 @@
+#include "platform/engine.h"
+
+#include <stdexcept>
+
+#include "platform/base/journal.h"
+#include "platform/base/random.h"
+#include "platform/scene/library.h"
+#include "platform/scene/scene.h"
+#include "platform/scene/scene_builder.h"
+#include "platform/scene/scheduler.h"
+
+namespace kv {
+namespace {
+
+Engine* current = nullptr;
+
+// A tiny fixed step must not turn one frame into thousands of steps.
+constexpr int kMostFixedStepsInFrame = 20;
+
+}  // namespace
+
+Engine::Engine(RunSettings runSettings) : settings(std::move(runSettings)) {
+    if (current != nullptr) throw std::logic_error("There can be only one Engine at a time");
+    scene = std::make_unique<Scene>(Library::Of(settings.dataFolder));
+    current = this;
+    Random::Seed(settings.seed);
+    if (settings.keepJournal) Journal::StartKeeping();
+}
+
+Engine::~Engine() {
+    scene.reset();
+    Scheduler::Clear();
+    PerRunBase::ResetAll();
+    ++runNumber;
+    Time::clocks = Time::kAtStart;
+    current = nullptr;
+}
+
+Engine& Engine::Current() {
+    if (current == nullptr) throw std::logic_error("There is no Engine");
+    return *current;
+}
+
+Object* Engine::Load(std::string_view file, Object* parent) {
+    Reader reader;
+    const Library& data = scene->Data();
+    const Json description = data.Expand(Library::kTemplates, data.Get(Library::kTemplates, file, reader), reader);
+    return SceneBuilder::Build(file.substr(file.rfind('/') + 1), description,
+                               parent != nullptr ? *parent : scene->Root());
+}
+
+Object* Engine::LoadText(std::string_view objectAsJson, Object* parent) {
+    Reader reader;
+    std::string problem;
+    const std::optional<Json> parsed = Json::Parse(objectAsJson, &problem);
+    reader.Require(parsed.has_value(), problem);
+    const Json description = scene->Data().Expand(Library::kTemplates, *parsed, reader);
+    return SceneBuilder::Build("Object", description, parent != nullptr ? *parent : scene->Root());
+}
+
+Object* Engine::Root() const { return &scene->Root(); }
+
+void Engine::Step(float seconds) {
+    AdvanceClocks(seconds);
+    Scheduler::BeginFrame();
+    RunFixedSteps();
+    scene->RunFirstFrames();
+    scene->Run(Phase::FRAME);
+    Scheduler::StepAllWaitingFor(Stepper::Next::FRAME);
+    scene->Run(Phase::ANIMATE);
+    scene->Run(Phase::LATE_FRAME);
+    scene->Run(Phase::EFFECTS);
+    scene->RemoveDestroyed();
+    if (draw) draw();
+    Scheduler::StepAllWaitingFor(Stepper::Next::END_OF_FRAME);
+}
+
+void Engine::AdvanceClocks(float seconds) {
+    constexpr float kSmoothing = 0.2f;
+    Time::Clocks& clocks = Time::clocks;
+    clocks.unscaledDelta = seconds;
+    clocks.delta = Min(seconds, Time::kLongestFrame) * clocks.scale;
+    clocks.smoothDelta = Lerp(clocks.smoothDelta, clocks.delta, kSmoothing);
+    clocks.real += static_cast<double>(seconds);
+    clocks.game += static_cast<double>(clocks.delta);
+    ++clocks.frame;
+}
+
+void Engine::RunFixedSteps() {
+    const float step = Time::FixedStep();
+    if (!(step > 0.f)) return;
+    unsteppedTime = Min(unsteppedTime + Time::DeltaTime(), step * kMostFixedStepsInFrame);
+    for (; unsteppedTime >= step; unsteppedTime -= step) {
+        scene->Run(Phase::FIXED_STEP);
+    }
+}
+
+void Engine::StepFrames(int count) {
+    for (int i = 0; i < count; ++i) Step();
+}
+
+void Engine::StepSeconds(float realSeconds) {
+    constexpr float kRoundingNoise = 1e-3f;  // of a frame
+    StepFrames(CeilToInt(realSeconds / kFrame - kRoundingNoise));
+}
+
+bool Engine::StepUntil(const std::function<bool()>& condition, float realSecondsAtMost) {
+    for (int framesLeft = CeilToInt(realSecondsAtMost / kFrame); !condition(); --framesLeft) {
+        if (framesLeft <= 0) return false;
+        Step();
+    }
+    return true;
+}
+
+void Engine::SetPaused(bool paused) { scene->TellApplicationPause(paused); }
+
+}  // namespace kv

@@ -1,0 +1,48 @@
+#include "platform/scene/component.h"
+
+#include <algorithm>
+
+#include "platform/scene/scene.h"
+#include "platform/scene/sequence_run.h"
+
+namespace kv {
+
+void Component::SetEnabled(bool on) {
+    enabled = on;
+    Refresh();
+}
+
+SequenceHandle Component::StartSequence(Sequence sequence) {
+    return SequenceRun::Start(std::move(sequence), *object, this);
+}
+
+void Component::StopAllSequences() { SequenceRun::StopAllOn(*object, this); }
+
+Fields Component::SceneFields() {
+    Fields fields;
+    type->describe(*this, fields);
+    fields.Add(Field::Need::OPTIONAL, "enabled", enabled);
+    return fields;
+}
+
+Component* Component::CopyWithObject(Object* parent) const {
+    const auto siblings = object->Components();
+    const auto index = static_cast<std::size_t>(std::ranges::find(siblings, this) - siblings.begin());
+    return object->Copy(parent)->Components()[index];
+}
+
+// Callbacks may switch anything on or off, so this goes by how things stand now.
+void Component::Refresh() {
+    const bool shouldRun = created && enabled && object->IsActive();
+    if (shouldRun == running) return;
+    running = shouldRun;
+    if (running) {
+        Scene::Current().Join(*this);
+        OnEnable();
+    } else {
+        Scene::Current().Leave(*this);
+        OnDisable();
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,83 @@
+#include "platform/scene/fields.h"
+
+#include <algorithm>
+
+#include "platform/scene/component.h"
+
+namespace kv {
+namespace {
+
+void RequireWithinLimits(const Field& field, const Json& value, const Reader& reader) {
+    if (field.least > field.most) return;
+    const auto number = static_cast<float>(value.Number());
+    const auto least = static_cast<float>(field.least);
+    const auto most = static_cast<float>(field.most);
+    if (!value.IsNumber() || (number >= least && number <= most)) return;
+    reader.Fail(value.Compact() + " is not within " + Json(least).Compact() + " to " + Json(most).Compact());
+}
+
+}  // namespace
+
+void* CopyMap::Find(const void* original) const {
+    const auto found = std::ranges::find(pairs, original, &std::pair<const void*, void*>::first);
+    return found != pairs.end() ? found->second : nullptr;
+}
+
+// `names` is what is left of the macro's argument list, as text.
+void Fields::AddNext(Field::Need need, std::string_view& names, void* value, const FieldKind* kind) {
+    names.remove_prefix(names.find_first_not_of(", "));
+    const std::string_view name = names.substr(0, names.find_first_of(", "));
+    names.remove_prefix(name.size());
+    fields.push_back({name, value, kind, need});
+}
+
+// From the back: a class may list a field of its base again, with other demands.
+const Field* Fields::FindField(std::string_view name) const {
+    const auto found = std::ranges::find(fields.rbegin(), fields.rend(), name, &Field::name);
+    return found != fields.rend() ? &*found : nullptr;
+}
+
+const Operation* Fields::FindOperation(std::string_view name) const {
+    const auto found = std::ranges::find(operations, name, &Operation::name);
+    return found != operations.end() ? &*found : nullptr;
+}
+
+void Fields::Read(const Json& data, Reader& reader) const {
+    reader.Require(data.IsMap(), "expected fields in { }");
+    for (const auto& [name, value] : data.Members()) {
+        const Reader::Within within(reader, name, &value);
+        const Field* field = FindField(name);
+        if (field == nullptr) {
+            std::string known;
+            for (const Field& other : fields) known.append(known.empty() ? "" : ", ").append(other.name);
+            reader.Fail("there is no such field; there are: " + known);
+        }
+        if (value.IsNone()) continue;  // taken away from a template: the field keeps its first value
+        RequireWithinLimits(*field, value, reader);
+        field->kind->read(field->value, value, reader);
+    }
+    for (const Field& field : fields) {
+        if (!field.kind->isUnset(field.value) || FindField(field.name)->need == Field::Need::OPTIONAL) continue;
+        const Reader::Within within(reader, field.name);
+        reader.Fail("must be given");
+    }
+}
+
+void Fields::CopyFrom(const Fields& original, const CopyMap& map) const {
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        fields[i].kind->copy(fields[i].value, original.fields[i].value, map);
+}
+
+Action BindOperation(Object& start, std::string_view name, const Json& argument, Reader& reader) {
+    const Reader::Within within(reader, name);
+    for (const Object* object = &start; object != nullptr; object = object->Parent()) {
+        for (Component* component : object->Components()) {
+            const Fields fields = component->SceneFields();
+            if (const Operation* operation = fields.FindOperation(name))
+                return operation->bind(operation->owner, argument, reader);
+        }
+    }
+    reader.Fail("no component here or above has this operation");
+}
+
+}  // namespace kv

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/scene/reader.h"
+
+namespace kv {
+
+// Everything in a data folder, by section and name. The object of a file is listed among the
+// templates, under the file's path without its ending.
+class Library {
+public:
+    static constexpr std::string_view kTemplates = "templates";
+
+    // Reads a folder once for the process, since no run changes it. Throws DataError.
+    static const Library& Of(const std::string& folder);
+
+    const Json* Find(std::string_view section, std::string_view name) const;
+    const Json& Get(std::string_view section, std::string_view name, const Reader& asking) const;
+    std::vector<std::string> Names(std::string_view section) const;
+
+    // A description with everything that it builds on ("from", "with") worked in.
+    static bool BuildsOnAnother(const Json& description);
+    Json Expand(std::string_view section, Json description, Reader& reader) const;
+
+private:
+    using Section = std::map<std::string, Json, std::less<>>;
+
+    explicit Library(const std::string& folder);
+    void AddFile(const std::string& name, Json content);
+    void Add(std::string_view section, const std::string& name, Json definition);
+
+    std::map<std::string, Section, std::less<>> sections;
+};
+
+}  // namespace kv

@@ -1,0 +1,194 @@
+#include "platform/scene/object.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "platform/scene/paths.h"
+#include "platform/scene/scene.h"
+#include "platform/scene/scene_builder.h"
+#include "platform/scene/sequence_run.h"
+
+namespace kv {
+
+Object::Object(std::string_view internedName, Object* parentObject) : name(internedName), parent(parentObject) {
+    if (parent != nullptr) parent->children.push_back(this);
+}
+
+Object::~Object() {
+    ExpireRefs();
+    while (!components.empty()) {
+        const Component* last = components.back();
+        components.pop_back();
+        delete last;
+    }
+    for (const Object* child : std::exchange(children, {})) delete child;
+}
+
+Object* Object::Create(std::string_view name, Object* parent) {
+    auto* object = new Object(Intern(name), parent != nullptr ? parent : &Scene::Current().Root());
+    object->RefreshActivity();
+    return object;
+}
+
+Object* Object::Copy(Object* parentOfCopy) const {
+    return SceneBuilder::Copy(*this, parentOfCopy != nullptr ? *parentOfCopy : Scene::Current().Root());
+}
+
+void Object::Destroy() { Scene::Current().doomed.emplace_back(this); }
+
+void Object::SetName(std::string_view newName) { name = Intern(newName); }
+
+void Object::SetActive(bool active) {
+    activeSelf = active;
+    RefreshActivity();
+}
+
+// The whole subtree changes first and the callbacks follow, so that each finds the others in their
+// new state. All that were switched on are created, even if an earlier one hides them meanwhile.
+void Object::RefreshActivity() {
+    const bool active = activeSelf && (parent == nullptr || parent->activeInScene);
+    if (active == activeInScene) return;
+    PoolVector<Ref<Component>> affected;
+    MarkActivity(active, affected);
+    for (Component* component : affected) {
+        if (active && !std::exchange(component->created, true)) component->OnCreate();
+        component->Refresh();
+    }
+}
+
+void Object::MarkActivity(bool parentIsActive, PoolVector<Ref<Component>>& affected) {
+    const bool active = activeSelf && parentIsActive;
+    if (active == activeInScene) return;
+    activeInScene = active;
+    if (!active) SequenceRun::StopAllOn(*this);
+    affected.insert(affected.end(), components.begin(), components.end());
+    for (Object* child : children) child->MarkActivity(active, affected);
+}
+
+void Object::SetParent(Object* newParent, Keep keep) {
+    if (newParent == nullptr) newParent = &Scene::Current().Root();
+    if (newParent == parent) return;
+    if (newParent->IsWithin(this)) throw std::logic_error("\"" + std::string(name) + "\" cannot stand below itself");
+
+    if (keep == Keep::WORLD_POSE) {
+        const Vector3 scale = WorldScale();
+        const Vector3 outer = newParent->WorldScale();
+        const auto within = [](float whole, float ofParent, float own) {
+            return ofParent != 0.f ? whole / ofParent : own;
+        };
+        localPosition = newParent->ToLocal(Position());
+        localScale = {within(scale.x, outer.x, localScale.x), within(scale.y, outer.y, localScale.y),
+                      within(scale.z, outer.z, localScale.z)};
+        SetLocalRotation(newParent->Rotation().Inverse() * Rotation());
+    }
+    std::erase(parent->children, this);
+    parent = newParent;
+    parent->children.push_back(this);
+    MarkMoved();
+    RefreshActivity();
+}
+
+int Object::SiblingIndex() const {
+    return static_cast<int>(std::ranges::find(parent->children, this) - parent->children.begin());
+}
+
+void Object::SetSiblingIndex(int index) {
+    auto& siblings = parent->children;
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + Clamp(index, 0, static_cast<int>(siblings.size())), this);
+}
+
+void Object::SetAsLastSibling() { SetSiblingIndex(parent->ChildCount()); }
+
+bool Object::IsWithin(const Object* ancestor) const {
+    for (const Object* object = this; object != nullptr; object = object->parent) {
+        if (object == ancestor) return true;
+    }
+    return false;
+}
+
+Object* Object::Find(std::string_view path) const {
+    return FollowPath(const_cast<Object&>(*this), path, PathReach::BELOW).object;
+}
+
+Vector3 Object::LocalEuler() const {
+    // Short of looking straight up or down, the angles as given are the ones a conversion would find.
+    if (eulerIsCurrent && std::abs(FoldAngle(localEuler.x)) < 90.f) {
+        return {Repeat(localEuler.x, 360.f), Repeat(localEuler.y, 360.f), Repeat(localEuler.z, 360.f)};
+    }
+    return LocalRotation().EulerAngles();
+}
+
+const Quaternion& Object::LocalRotation() const {
+    if (!rotationIsCurrent) {
+        localRotation = Quaternion::Euler(localEuler);
+        rotationIsCurrent = true;
+    }
+    return localRotation;
+}
+
+void Object::SetLocalPosition(Vector3 position) {
+    if (position == localPosition) return;
+    localPosition = position;
+    MarkMoved();
+}
+
+void Object::SetLocalScale(Vector3 scale) {
+    if (scale == localScale) return;
+    localScale = scale;
+    MarkMoved();
+}
+
+void Object::SetLocalEuler(Vector3 degrees) {
+    if (eulerIsCurrent && degrees == localEuler) return;
+    localEuler = degrees;
+    eulerIsCurrent = true;
+    rotationIsCurrent = false;
+    MarkMoved();
+}
+
+void Object::SetLocalRotation(const Quaternion& rotation) {
+    localRotation = rotation.Normalized();
+    rotationIsCurrent = true;
+    eulerIsCurrent = false;
+    MarkMoved();
+}
+
+void Object::Rotate(Vector3 degrees) { SetLocalRotation(LocalRotation() * Quaternion::Euler(degrees)); }
+
+Quaternion Object::Rotation() const {
+    Quaternion rotation = LocalRotation();
+    for (const Object* above = parent; above != nullptr; above = above->parent) {
+        if (above->LocalRotation() != Quaternion{}) rotation = above->localRotation * rotation;
+    }
+    return rotation;
+}
+
+Vector3 Object::WorldScale() const { return parent != nullptr ? Scale(parent->WorldScale(), localScale) : localScale; }
+
+void Object::SetPosition(Vector3 position) { SetLocalPosition(parent->ToLocal(position)); }
+
+void Object::SetRotation(const Quaternion& rotation) { SetLocalRotation(parent->Rotation().Inverse() * rotation); }
+
+void Object::LookAt(Vector3 target, Vector3 up) {
+    const Vector3 direction = target - Position();
+    if (!direction.IsZero()) SetRotation(Quaternion::LookRotation(direction, up));
+}
+
+const Matrix& Object::WorldMatrix() const {
+    if (!worldIsCurrent) {
+        const Matrix local = Matrix::From(localPosition, LocalRotation(), localScale);
+        world = parent != nullptr ? parent->WorldMatrix() * local : local;
+        worldIsCurrent = true;
+    }
+    return world;
+}
+
+// Below an object that is out of date everything is, so a second move in a frame costs nothing.
+void Object::MarkMoved() {
+    if (!worldIsCurrent) return;
+    worldIsCurrent = false;
+    for (Object* child : children) child->MarkMoved();
+}
+
+}  // namespace kv

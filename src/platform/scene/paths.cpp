@@ -1,0 +1,56 @@
+#include "platform/scene/paths.h"
+
+#include "platform/scene/object.h"
+
+namespace kv {
+namespace {
+
+// Level by level from `top` down, leaving out a subtree that has been searched already.
+PathEnd Nearest(Object& top, std::string_view name, bool mayBeTop, const Object* searched) {
+    if (mayBeTop && top.Name() == name) return {&top};
+    PoolVector<Object*> level{&top};
+    PoolVector<Object*> below;
+    PathEnd end;
+    while (!level.empty() && end.object == nullptr) {
+        for (const Object* object : level) {
+            for (Object* child : object->Children()) {
+                if (child == searched) continue;
+                if (child->Name() == name) (end.object == nullptr ? end.object : end.rival) = child;
+                if (child->ChildCount() > 0) below.push_back(child);
+            }
+        }
+        level.swap(below);
+        below.clear();
+    }
+    return end;
+}
+
+PathEnd NearestOutward(Object& start, std::string_view name) {
+    PathEnd end = Nearest(start, name, true, nullptr);
+    for (Object* searched = &start; end.object == nullptr && searched->Parent() != nullptr;
+         searched = searched->Parent()) {
+        end = Nearest(*searched->Parent(), name, true, searched);
+    }
+    return end;
+}
+
+}  // namespace
+
+PathEnd FollowPath(Object& start, std::string_view path, PathReach reach) {
+    if (path.empty()) return {};
+    PathEnd end{&start};
+    for (bool first = true; !path.empty() && end.object != nullptr; first = false) {
+        const std::string_view name = path.substr(0, path.find('/'));
+        path.remove_prefix(Min(path.size(), name.size() + 1));
+        if (name == "..") {
+            end.object = end.object->Parent();
+        } else if (name != ".") {
+            const PathEnd next = first && reach == PathReach::OUTWARD ? NearestOutward(start, name)
+                                                                      : Nearest(*end.object, name, first, nullptr);
+            end = {next.object, end.rival != nullptr ? end.rival : next.rival};
+        }
+    }
+    return end;
+}
+
+}  // namespace kv

@@ -1,0 +1,58 @@
+#include "platform/scene/reader.h"
+
+#include <utility>
+
+#include "platform/scene/object.h"
+#include "platform/scene/paths.h"
+
+namespace kv {
+namespace {
+
+std::string FullPath(const Object& object) {
+    const bool atTop = object.Parent() == nullptr || object.Parent()->Parent() == nullptr;
+    return (atTop ? "" : FullPath(*object.Parent()) + "/") + std::string(object.Name());
+}
+
+}  // namespace
+
+void Reader::Fail(std::string_view problem) const {
+    std::string field;
+    for (const Step& step : steps) {
+        if (step.field.empty())
+            field += "[" + std::to_string(step.index) + "]";
+        else
+            field.append(field.empty() ? "" : ".").append(step.field);
+    }
+    std::string where;
+    if (!file.empty()) where.append(file).append(": ");
+    if (object != nullptr) where += "object " + FullPath(*object) + ": ";
+    if (!field.empty()) where += field + ": ";
+    throw DataError(where.append(problem));
+}
+
+Object* Reader::Resolve(std::string_view path) const {
+    Require(object != nullptr, "something shared by name cannot refer to an object");
+    const PathEnd end = FollowPath(*object, path, PathReach::OUTWARD);
+    if (end.object == nullptr) Fail("there is no object \"" + std::string(path) + "\"");
+    if (end.rival != nullptr)
+        Fail("\"" + std::string(path) + "\" could as well mean " + FullPath(*end.rival) + "; give more of the path");
+    return end.object;
+}
+
+Reader::Within::Within(Reader& reader, std::string_view field, const Json* value)
+    : owner(reader), outerFile(reader.file) {
+    reader.steps.push_back({field, 0});
+    if (value != nullptr && !value->Origin().empty()) reader.file = value->Origin();
+}
+
+Reader::Within::Within(Reader& reader, std::size_t index, const Json* value)
+    : Within(reader, std::string_view{}, value) {
+    reader.steps.back().index = index;
+}
+
+Reader::Within::~Within() {
+    owner.steps.pop_back();
+    owner.file = outerFile;
+}
+
+}  // namespace kv

@@ -1,0 +1,143 @@
+#include "platform/scene/scene.h"
+
+#include <stdexcept>
+
+#include "platform/scene/sequence_run.h"
+
+namespace kv {
+namespace {
+
+Scene* current = nullptr;
+
+// Room for a busy fight, so that these lists do not grow in the middle of one.
+constexpr std::size_t kExpectedParticipants = 512;
+
+void StopSequencesWithin(Object& object) {
+    SequenceRun::StopAllOn(object);
+    for (Object* child : object.Children()) StopSequencesWithin(*child);
+}
+
+PoolVector<Ref<Component>> ComponentsWithin(const Object& object) {
+    PoolVector<Ref<Component>> all;
+    object.ForEachInChildren<Component>([&all](Component& component) { all.emplace_back(&component); });
+    return all;
+}
+
+}  // namespace
+
+Scene::Scene(const Library& data) : library(data), root(new Object("", nullptr)) {
+    current = this;
+    root->activeInScene = true;
+    for (Participants& phase : phases) phase.components.reserve(kExpectedParticipants);
+    awaitingFirstFrame.reserve(kExpectedParticipants);
+    doomed.reserve(kExpectedParticipants);
+}
+
+Scene::~Scene() {
+    Discard(*root);
+    current = nullptr;
+}
+
+Scene& Scene::Current() {
+    if (current == nullptr) throw std::logic_error("There is no scene: make an Engine first");
+    return *current;
+}
+
+void Scene::Join(Component& component) {
+    if (!component.hadFirstFrame) {
+        awaitingFirstFrame.emplace_back(&component);
+        return;
+    }
+    for (std::size_t phase = 0; phase < kPhaseCount; ++phase) {
+        if (!component.type->takesPart[phase] || component.placeInPhase[phase] >= 0) continue;
+        component.placeInPhase[phase] = static_cast<std::int32_t>(phases[phase].components.size());
+        phases[phase].components.push_back(&component);
+    }
+}
+
+void Scene::Leave(Component& component) {
+    for (std::size_t phase = 0; phase < kPhaseCount; ++phase) {
+        const std::int32_t place = std::exchange(component.placeInPhase[phase], -1);
+        if (place < 0) continue;
+        phases[phase].components[static_cast<std::size_t>(place)] = nullptr;
+        phases[phase].hasGaps = true;
+    }
+}
+
+void Scene::RunFirstFrames() {
+    // By index: a first-frame call may switch on more.
+    for (std::size_t i = 0; i < awaitingFirstFrame.size(); ++i) {
+        Component* component = awaitingFirstFrame[i];
+        if (component == nullptr || !component->running || component->hadFirstFrame) continue;
+        component->hadFirstFrame = true;
+        Join(*component);
+        component->OnFirstFrame();
+    }
+    awaitingFirstFrame.clear();
+}
+
+template <void (Component::*Callback)()>
+void Scene::CallAll(Phase phase) {
+    const auto index = static_cast<std::size_t>(phase);
+    auto& [components, hasGaps] = phases[index];
+    if (std::exchange(hasGaps, false)) {
+        std::erase(components, nullptr);
+        for (std::size_t i = 0; i < components.size(); ++i)
+            components[i]->placeInPhase[index] = static_cast<std::int32_t>(i);
+    }
+    const std::size_t count = components.size();  // who joins meanwhile is called next time
+    for (std::size_t i = 0; i < count; ++i) {
+        if (Component* component = components[i]) (component->*Callback)();
+    }
+}
+
+void Scene::Run(Phase phase) {
+    if (phase != Phase::FIXED_STEP) RunFirstFrames();
+    switch (phase) {
+        case Phase::FIXED_STEP: return CallAll<&Component::OnFixedStep>(phase);
+        case Phase::FRAME: return CallAll<&Component::OnFrame>(phase);
+        case Phase::ANIMATE: return CallAll<&Component::OnAnimate>(phase);
+        case Phase::LATE_FRAME: return CallAll<&Component::OnLateFrame>(phase);
+        case Phase::EFFECTS: return CallAll<&Component::OnEffects>(phase);
+    }
+}
+
+void Scene::RemoveDestroyed() {
+    // By index: a last callback may destroy more.
+    for (std::size_t i = 0; i < doomed.size(); ++i) {
+        if (Object* object = doomed[i]) Remove(*object);
+    }
+    doomed.clear();
+}
+
+void Scene::Remove(Object& object) {
+    object.SetActive(false);
+    for (Component* component : ComponentsWithin(object)) {
+        if (component->created) component->OnDestroy();
+    }
+    object.SetActive(false);  // whatever those callbacks did
+    Discard(object);
+}
+
+void Scene::Discard(Object& object) {
+    StopSequencesWithin(object);
+    if (object.parent != nullptr) std::erase(object.parent->children, &object);
+    delete &object;
+}
+
+void Scene::TellApplicationPause(bool paused) {
+    for (Component* component : ComponentsWithin(*root)) {
+        if (component->running) component->OnApplicationPause(paused);
+    }
+}
+
+Asset* Scene::FindAsset(std::string_view section, std::string_view name) const {
+    const auto found = namedAssets.find({section, name});
+    return found != namedAssets.end() ? found->second : nullptr;
+}
+
+void Scene::Adopt(std::unique_ptr<Asset> asset) { assets.push_back(std::move(asset)); }
+
+void Scene::Publish(std::string_view section, Asset& asset) { namedAssets[{section, asset.name}] = &asset; }
+
+}  // namespace kv

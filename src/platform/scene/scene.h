@@ -1,0 +1,62 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Library;
+
+// Owns the objects and assets of a run, and knows who takes part in which phase of the frame.
+// The game reaches it through Engine, Object and Component.
+class Scene {
+public:
+    explicit Scene(const Library& data);
+    Scene(const Scene&) = delete;
+    ~Scene();
+
+    static Scene& Current();
+
+    Object& Root() const { return *root; }
+    const Library& Data() const { return library; }
+
+    void RunFirstFrames();
+    void Run(Phase phase);  // after the first-frame calls that are still owed
+    void RemoveDestroyed();
+    void TellApplicationPause(bool paused);
+
+    Asset* FindAsset(std::string_view section, std::string_view name) const;
+    void Adopt(std::unique_ptr<Asset> asset);
+    void Publish(std::string_view section, Asset& asset);
+
+private:
+    friend class Component;
+    friend class Object;
+    friend class SceneBuilder;
+
+    struct Participants {
+        std::vector<Component*> components;  // in the order in which they joined
+        bool hasGaps = false;
+    };
+
+    void Join(Component& component);
+    void Leave(Component& component);
+    template <void (Component::*Callback)()>
+    void CallAll(Phase phase);
+    void Remove(Object& object);
+    static void Discard(Object& object);
+
+    const Library& library;
+    Object* root = nullptr;
+    std::array<Participants, kPhaseCount> phases;
+    std::vector<Ref<Component>> awaitingFirstFrame;
+    std::vector<Ref<Object>> doomed;
+    std::vector<std::unique_ptr<Asset>> assets;
+    std::map<std::pair<std::string_view, std::string_view>, Asset*> namedAssets;
+};
+
+}  // namespace kv

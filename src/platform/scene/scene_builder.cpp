@@ -1,0 +1,150 @@
+#include "platform/scene/scene_builder.h"
+
+#include <cctype>
+#include <map>
+
+#include "platform/engine.h"
+#include "platform/scene/scene.h"
+
+namespace kv {
+namespace {
+
+std::map<std::string_view, ComponentType>& ComponentTypes() {
+    static std::map<std::string_view, ComponentType> types;
+    return types;
+}
+
+bool NamesComponent(const std::string& key) { return std::isupper(static_cast<unsigned char>(key[0])) != 0; }
+
+bool IsSkipped(std::string_view className) {
+    const auto& skip = Engine::Settings().skipComponent;
+    return skip && skip(className);
+}
+
+template <class T>
+T Value(const Json& data, Reader& reader) {
+    T value{};
+    ReadValue(value, data, reader);
+    return value;
+}
+
+}  // namespace
+
+bool detail::RegisterComponentType(const ComponentType& type) {
+    if (!ComponentTypes().emplace(type.name, type).second)
+        throw std::logic_error("Two components are named " + std::string(type.name));
+    return true;
+}
+
+Object* SceneBuilder::Build(std::string_view name, const Json& description, Object& parent) {
+    auto* top = new Object(Intern(name), &parent);
+    try {
+        std::vector<Described> made;
+        Make(*top, description, made);
+        const auto withEach = [&made](auto work) {
+            for (const auto [component, fields] : made) {
+                Reader reader(component->object);
+                const Reader::Within within(reader, component->type->name, fields);
+                work(*component, *fields, reader);
+            }
+        };
+        withEach([](Component& component, const Json& fields, Reader& reader) {
+            component.SceneFields().Read(fields, reader);
+        });
+        withEach([](Component& component, const Json&, Reader& reader) { component.OnLoaded(reader); });
+    } catch (const DataError&) {
+        Scene::Discard(*top);
+        throw;
+    }
+    top->RefreshActivity();
+    return top;
+}
+
+Component* SceneBuilder::Attach(const ComponentType& type, Object& object) {
+    Component::objectOfNext = &object;
+    Component* component = type.make();
+    component->type = &type;
+    object.components.push_back(component);
+    return component;
+}
+
+void SceneBuilder::Make(Object& object, const Json& description, std::vector<Described>& made) {
+    Reader reader(&object, description.Origin());
+    reader.Require(description.IsMap(), "expected an object in { }");
+    for (const auto& [key, value] : description.Members()) {
+        if (value.IsNone()) continue;
+        const Reader::Within within(reader, key, &value);
+        if (!NamesComponent(key)) {
+            ReadPlacement(object, key, value, reader);
+            continue;
+        }
+        const std::string_view className = std::string_view(key).substr(0, key.find('#'));
+        if (IsSkipped(className)) continue;
+        const auto type = ComponentTypes().find(className);
+        reader.Require(type != ComponentTypes().end(), "there is no such component");
+        made.push_back({Attach(type->second, object), &value});
+    }
+    for (const auto& [name, child] : description["children"].Members()) {
+        if (!child.IsNone()) Make(*new Object(Intern(name), &object), child, made);
+    }
+}
+
+void SceneBuilder::ReadPlacement(Object& object, std::string_view key, const Json& value, Reader& reader) {
+    if (key == "position") {
+        object.SetLocalPosition(Value<Vector3>(value, reader));
+    } else if (key == "rotation") {
+        object.SetLocalEuler(Value<Vector3>(value, reader));
+    } else if (key == "scale") {
+        object.SetLocalScale(Value<Vector3>(value, reader));
+    } else if (key == "active") {
+        object.activeSelf = Value<bool>(value, reader);
+    } else if (key == "layer") {
+        object.layer = Value<int>(value, reader);
+        reader.Require(object.layer >= 0 && object.layer < 32, "expected 0 to 31");
+    } else {
+        reader.Require(key == "children",
+                       "expected position, rotation, scale, active, layer, from, with, children or a component");
+        reader.Require(value.IsMap(), "expected children by name in { }");
+    }
+}
+
+Object* SceneBuilder::Copy(const Object& original, Object& parent) {
+    CopyMap map;
+    PoolVector<std::pair<Component*, Component*>> made;
+    // It joins its parent only when it is whole: the parent may be part of the original.
+    Object* top = MakeCopy(original, nullptr, map, made);
+    top->parent = &parent;
+    parent.children.push_back(top);
+
+    for (const auto& [from, to] : made) to->SceneFields().CopyFrom(from->SceneFields(), map);
+    for (const auto& [from, to] : made) {
+        Reader reader(to->object);
+        const Reader::Within within(reader, to->type->name);
+        to->OnLoaded(reader);
+    }
+    top->RefreshActivity();
+    return top;
+}
+
+Object* SceneBuilder::MakeCopy(const Object& original, Object* parent, CopyMap& map,
+                               PoolVector<std::pair<Component*, Component*>>& made) {
+    auto* copy = new Object(original.name, parent);
+    copy->layer = original.layer;
+    copy->activeSelf = original.activeSelf;
+    copy->localPosition = original.localPosition;
+    copy->localScale = original.localScale;
+    if (original.eulerIsCurrent)
+        copy->SetLocalEuler(original.localEuler);
+    else
+        copy->SetLocalRotation(original.localRotation);
+    map.Add(&original, copy);
+
+    for (Component* component : original.components) {
+        made.emplace_back(component, Attach(*component->type, *copy));
+        map.Add(component, made.back().second);
+    }
+    for (const Object* child : original.children) MakeCopy(*child, copy, map, made);
+    return copy;
+}
+
+}  // namespace kv

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+// Makes subtrees, from data or from another subtree. Either way in four rounds: all objects and
+// components are made; all fields are filled; OnLoaded; what is active is created.
+class SceneBuilder {
+public:
+    static Object* Build(std::string_view name, const Json& description, Object& parent);
+    static Object* Copy(const Object& original, Object& parent);
+
+private:
+    struct Described {
+        Component* component;
+        const Json* fields;
+    };
+
+    static Component* Attach(const ComponentType& type, Object& object);
+    static void Make(Object& object, const Json& description, std::vector<Described>& made);
+    static void ReadPlacement(Object& object, std::string_view key, const Json& value, Reader& reader);
+    static Object* MakeCopy(const Object& original, Object* parent, CopyMap& map,
+                            PoolVector<std::pair<Component*, Component*>>& made);
+};
+
+}  // namespace kv

@@ -1,0 +1,103 @@
+#include "platform/scene/sequence.h"
+
+#include "platform/base/journal.h"
+#include "platform/scene/scene.h"
+#include "platform/scene/sequence_run.h"
+
+namespace kv {
+
+SequenceHandle::SequenceHandle(SequenceRun* started) : run(started) {}
+
+bool SequenceHandle::IsRunning() const { return run != nullptr; }
+
+void SequenceHandle::Stop() {
+    if (run) run->Stop();
+}
+
+SequenceHandle StartForRun(Sequence sequence) {
+    return SequenceRun::Start(std::move(sequence), Scene::Current().Root(), nullptr);
+}
+
+SequenceRun::SequenceRun(Sequence started, Object& hostObject, const Component* startedBy)
+    : sequence(std::move(started)),
+      host(&hostObject),
+      starter(startedBy),
+      nextOnHost(std::exchange(hostObject.firstSequence, this)) {}
+
+SequenceHandle SequenceRun::Start(Sequence sequence, Object& host, const Component* starter) {
+    if (!host.IsActive()) {
+        Log::Warning("A sequence cannot start on \"" + std::string(host.Name()) + "\": the object is switched off");
+        return {};
+    }
+    auto* run = new SequenceRun(std::move(sequence), host, starter);
+    const SequenceHandle handle(run);
+    run->Launch();
+    return handle;
+}
+
+void SequenceRun::StopAllOn(Object& host, const Component* onlyStartedBy) {
+    for (SequenceRun* run = host.firstSequence; run != nullptr;) {
+        SequenceRun* const next = run->nextOnHost;
+        if (onlyStartedBy == nullptr || run->starter == onlyStartedBy) run->Stop();
+        run = next;
+    }
+}
+
+void SequenceRun::Stop() {
+    LeaveHost();
+    if (!stepping) delete this;
+}
+
+void SequenceRun::LeaveHost() {
+    if (host == nullptr) return;
+    SequenceRun** link = &host->firstSequence;
+    while (*link != this) link = &(*link)->nextOnHost;
+    *link = nextOnHost;
+    host = nullptr;
+    ExpireRefs();
+}
+
+bool SequenceRun::IsDue() const {
+    switch (awaited) {
+        case Wait::Kind::SECONDS: return Time::clocks.game >= dueAt;
+        case Wait::Kind::REAL_SECONDS: return Time::clocks.real >= dueAt;
+        case Wait::Kind::END_OF_FRAME: break;
+    }
+    return true;
+}
+
+Stepper::Next SequenceRun::Step() {
+    if (!IsDue()) return Next::FRAME;
+
+    stepping = true;
+    const Wait* wait = RunToNextWait();
+    stepping = false;
+    if (wait == nullptr || host == nullptr) {
+        Stop();
+        return Next::STOP;
+    }
+    awaited = wait->kind;
+    dueAt =
+        (awaited == Wait::Kind::SECONDS ? Time::clocks.game : Time::clocks.real) + static_cast<double>(wait->length);
+    return awaited == Wait::Kind::END_OF_FRAME ? Next::END_OF_FRAME : Next::FRAME;
+}
+
+// Resumes the innermost sequence, descending into those it awaits and returning from those that
+// end. None when the outermost has ended.
+const Wait* SequenceRun::RunToNextWait() {
+    for (;;) {
+        Sequence::Handle outer;
+        Sequence::Handle innermost = sequence.handle;
+        while (innermost.promise().inner) outer = std::exchange(innermost, innermost.promise().inner);
+
+        innermost.resume();
+        if (innermost.done()) {
+            if (!outer) return nullptr;
+            std::exchange(outer.promise().inner, {}).destroy();
+        } else if (!innermost.promise().inner) {
+            return &innermost.promise().awaited;
+        }
+    }
+}
+
+}  // namespace kv

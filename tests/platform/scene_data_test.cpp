@@ -1,0 +1,132 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/engine.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+namespace {
+
+using testing::HasSubstr;
+
+enum class LampKind { DESK = -1, STREET = 3 };
+
+struct Paint : Asset {
+    static constexpr std::string_view kSection = "materials";
+    Color color;
+    float gloss = 0.f;
+    void Describe(auto& fields) { KV_FIELDS(color, gloss); }
+};
+
+class Lamp : public Component {
+public:
+    struct Beam {
+        Object* target = nullptr;
+        void Describe(auto& fields) { KV_FIELDS(target); }
+    };
+
+    void Dim(float share) { watts *= share; }
+
+    Object* bulb = nullptr;
+    Lamp* next = nullptr;
+    Paint* paint = nullptr;
+    std::vector<Beam> beams;
+    LampKind kind = LampKind::DESK;
+    Curve flicker;
+    float watts = 40.f;
+    int timesLit = 0;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(bulb, beams, kind);
+        KV_OPTIONAL(next, paint, flicker);
+        KV_RANGE(watts, 0, 100);
+        KV_OPERATION(Dim);
+    }
+};
+KV_COMPONENT(Lamp);
+
+class SceneDataTest : public testing::Test {
+protected:
+    SceneDataTest() {
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder + "/lamp.json") << R"({
+            "colors": {"red": "#FF0000"},
+            "materials": {"matte": {"color": "red*2 0.5"}, "glossy": {"from": "matte", "gloss": 1}},
+            "templates": {"loop": {"from": "loop"}, "broken": {"Lamp": {"bulb": ".", "watts": 101}}},
+            "object": {  // comments are allowed
+                "with": {"power": 60},
+                "Lamp": {"bulb": "Bulb", "watts": "$power", "paint": "glossy", "beams": [{"target": "Bulb"}]},
+                "children": {"Arm": {"children": {"Bulb": {"position": [0, 1, 0]}}}, "Cord": {}}
+            }})";
+        engine.emplace(RunSettings{.dataFolder = folder});
+    }
+    ~SceneDataTest() override { std::filesystem::remove_all(folder); }
+
+    const std::string folder = testing::TempDir() + "scene_data_" + std::to_string(getpid());
+    std::optional<Engine> engine;
+};
+
+TEST_F(SceneDataTest, TemplatesMergeAndPathsFindTheNearestName) {
+    Object* street = engine->LoadText(R"({"children": {
+        "A": {"from": "lamp", "Lamp": {"next": "B", "kind": "STREET", "flicker": [[0, 0], [0.5, 1], [1, 0]]}},
+        "B": {"from": "lamp", "with": {"power": 25}, "children": {"Cord": null, "Arm": {"scale": 2}}}}})");
+    const Lamp& a = *street->Find("A")->Get<Lamp>();
+    const Lamp& b = *street->Find("B")->Get<Lamp>();
+    EXPECT_EQ(a.next, &b);
+    EXPECT_EQ(a.kind, LampKind::STREET);
+    EXPECT_EQ(a.watts, 60.f);
+    EXPECT_EQ(a.flicker.Evaluate(0.5f), 1.f);
+    EXPECT_EQ(b.watts, 25.f);
+    EXPECT_EQ(b.bulb, street->Find("B/Bulb"));
+    EXPECT_EQ(b.bulb->Position().y, 2.f);
+    EXPECT_EQ(b.object->Find("Cord"), nullptr);
+    EXPECT_EQ(a.paint, b.paint);
+    EXPECT_EQ(a.paint->color, (Color{2.f, 0.f, 0.f, 0.5f}));
+    EXPECT_EQ(a.paint->gloss, 1.f);
+}
+
+TEST_F(SceneDataTest, ACopyTakesSceneFieldsAndPointsIntoItself) {
+    Lamp* outside = engine->Load("lamp")->Get<Lamp>();
+    Lamp* original = engine->Load("lamp")->Get<Lamp>();
+    original->next = outside;
+    original->timesLit = 3;
+    Reader reader;
+    BindOperation(*original->bulb, "Dim", Json(0.5f), reader)();
+
+    const Lamp* copy = Component::Copy(original, original->bulb);
+    EXPECT_EQ(copy->bulb, copy->object->Find("Bulb"));
+    EXPECT_EQ(copy->beams.at(0).target, copy->bulb);
+    EXPECT_EQ(copy->next, outside);
+    EXPECT_EQ(copy->watts, 30.f);
+    EXPECT_EQ(copy->timesLit, 0);
+}
+
+TEST_F(SceneDataTest, BadDataIsRefusedWithFileObjectAndField) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"children": {"A": {"from": "broken"}}})",
+         "data/lamp.json: object Object/A: Lamp.watts: 101 is not within 0.0 to 100.0"},
+        {R"({"Lump": {}})", "Lump: there is no such component"},
+        {R"({"Lamp": {}})", "Lamp.bulb: must be given"},
+        {R"({"Lamp": {"bulb": ".", "wats": 1}})", "Lamp.wats: there is no such field"},
+        {R"({"Lamp": {"bulb": ".", "beams": [{"target": "Moon"}]}})",
+         "Lamp.beams[0].target: there is no object \"Moon\""},
+        {R"({"Lamp": {"bulb": ".", "kind": "OIL"}})", "expected one of DESK, STREET"},
+        {R"({"Lamp": {"bulb": ".", "paint": "shiny"}})", "there is no \"shiny\" among the materials"},
+        {R"({"Lamp": {"bulb": ".", "flicker": [[1, 0], [0, 1]]}})", "the times of the keys must rise"},
+        {R"({"Lamp": {"bulb": ".", "next": "A"}, "children": {"A": {}}})", "\"A\" has no Lamp"},
+        {R"({"Lamp": {"bulb": "Bulb"}, "children": {"A": {"from": "lamp"}, "B": {"from": "lamp"}}})",
+         "could as well mean"},
+        {R"({"from": "lamp", "with": {"powr": 1}})", "nothing uses \"$powr\""},
+        {R"({"from": "loop"})", "a template builds on itself"},
+        {R"({"postion": [0, 0, 0]})", "postion: expected position"},
+    };
+    for (const auto& [text, complaint] : cases) {
+        EXPECT_THAT([&] { engine->LoadText(text); }, testing::ThrowsMessage<DataError>(HasSubstr(complaint))) << text;
+    }
+    EXPECT_EQ(engine->Root()->ChildCount(), 0);
+}
+
+}  // namespace
+}  // namespace kv

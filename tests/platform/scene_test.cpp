@@ -1,0 +1,197 @@
+#include <gmock/gmock.h>
+
+#include "platform/base/journal.h"
+#include "platform/engine.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+PerRun<std::vector<std::string>> told;
+
+std::vector<std::string> TakeTold() { return std::exchange(*told, {}); }
+
+class Witness : public Component {
+public:
+    bool hidesItself = false;
+    void Describe(auto& fields) { KV_FIELDS(hidesItself); }
+
+private:
+    void Tell(const char* what) { told->push_back(std::string(object->Name()) + " " + what); }
+    void OnCreate() override {
+        Tell("create");
+        if (hidesItself) object->SetActive(false);
+    }
+    void OnEnable() override { Tell("enable"); }
+    void OnFirstFrame() override { Tell("first"); }
+    void OnFixedStep() override { Tell("fixed"); }
+    void OnFrame() override { Tell("frame"); }
+    void OnLateFrame() override { Tell("late"); }
+    void OnDisable() override { Tell("disable"); }
+    void OnDestroy() override { Tell("destroy"); }
+};
+KV_COMPONENT(Witness);
+
+class Host : public Component {};
+KV_COMPONENT(Host);
+
+Sequence Say(std::string name, Wait wait, int times = 2) {
+    for (int i = 1; i <= times; ++i) {
+        told->push_back(name + std::to_string(i));
+        if (i < times) co_await wait;
+    }
+}
+
+void ExpectNear(Vector3 actual, Vector3 expected) {
+    EXPECT_LT(Distance(actual, expected), 1e-3f) << actual.x << " " << actual.y << " " << actual.z;
+}
+
+class SceneTest : public testing::Test {
+protected:
+    Host& NewHost() { return *engine.LoadText(R"({"Host": {}})")->Get<Host>(); }
+    Engine engine;
+};
+
+TEST_F(SceneTest, AFrameRunsInItsOrder) {
+    Object* top = engine.LoadText(R"({"children": {"A": {"Witness": {}}, "B": {"Witness": {}}}})");
+    EXPECT_THAT(TakeTold(), ElementsAre("A create", "A enable", "B create", "B enable"));
+    engine.Step();
+    EXPECT_THAT(TakeTold(), ElementsAre("A first", "B first", "A frame", "B frame", "A late", "B late"));
+
+    StartForRun(Say("end", EndOfFrame()));
+    StartForRun(Say("next", NextFrame()));
+    top->Find("B")->Destroy();
+    engine.draw = [] { told->push_back("draw"); };
+    engine.Step();
+    EXPECT_THAT(TakeTold(), ElementsAre("end1", "next1", "A fixed", "B fixed", "A frame", "B frame", "next2", "A late",
+                                        "B late", "B disable", "B destroy", "draw", "end2"));
+}
+
+TEST_F(SceneTest, CreationWaitsForTheFirstActivationAndSurvivesAParentThatHidesItself) {
+    Object* top =
+        engine.LoadText(R"({"active": false, "Witness": {"hidesItself": true}, "children": {"A": {"Witness": {}}}})");
+    engine.Step();
+    EXPECT_THAT(TakeTold(), IsEmpty());
+    top->SetActive(true);
+    engine.Step();
+    EXPECT_THAT(TakeTold(), ElementsAre("Object create", "A create"));
+    EXPECT_TRUE(top->Find("A")->IsActiveSelf());
+    EXPECT_FALSE(top->Find("A")->IsActive());
+    top->SetActive(true);
+    EXPECT_THAT(TakeTold(), ElementsAre("Object enable", "A enable"));
+}
+
+TEST_F(SceneTest, WaitsEndInTheFirstFrameThatReachesThemOnTheirOwnClock) {
+    StartForRun(Say("game", Seconds(0.25f), 3));
+    StartForRun(Say("real", RealSeconds(0.25f)));
+    TakeTold();
+    Time::SetTimeScale(0.f);
+    engine.Step(0.2f);
+    EXPECT_THAT(TakeTold(), IsEmpty());
+    engine.Step(0.2f);
+    EXPECT_THAT(TakeTold(), ElementsAre("real2"));
+    Time::SetTimeScale(1.f);
+    engine.Step(0.3f);
+    engine.Step(0.2f);  // the 0.05 s left over from the first wait do not count
+    EXPECT_THAT(TakeTold(), ElementsAre("game2"));
+}
+
+Sequence Nesting() {
+    co_await Say("inner", NextFrame());
+    told->push_back("outer");
+    co_await Say("again", NextFrame());
+}
+
+TEST_F(SceneTest, AnAwaitedSequenceCostsNoFrameAndStopsWithItsCaller) {
+    SequenceHandle handle = StartForRun(Nesting());
+    engine.Step();
+    EXPECT_THAT(TakeTold(), ElementsAre("inner1", "inner2", "outer", "again1"));
+    handle.Stop();
+    engine.Step();
+    EXPECT_FALSE(handle.IsRunning());
+    EXPECT_THAT(TakeTold(), IsEmpty());
+}
+
+Sequence HideOwnHost(Object* host) {
+    host->SetActive(false);
+    told->push_back("runs on to its wait");
+    co_await NextFrame();
+    told->push_back("never");
+}
+
+TEST_F(SceneTest, SwitchingTheHostOffEndsItsSequencesForGoodButDisablingDoesNot) {
+    Host& host = NewHost();
+    host.StartSequence(Say("a", NextFrame(), 3));
+    host.SetEnabled(false);
+    engine.Step();
+    host.StartSequence(HideOwnHost(host.object));
+    EXPECT_FALSE(host.StartSequence(Say("refused", NextFrame())).IsRunning());
+    host.object->SetActive(true);
+    engine.StepFrames(3);
+    EXPECT_THAT(TakeTold(), ElementsAre("a1", "a2", "runs on to its wait"));
+    EXPECT_EQ(Journal::Entries(Journal::Kind::WARNING).size(), 1u);
+}
+
+TEST_F(SceneTest, ARefReadsAsNoneAfterTheFrameOfDestructionEvenWhenThePlaceIsReused) {
+    const Ref<Host> host = &NewHost();
+    host->object->Destroy();
+    EXPECT_TRUE(host);
+    engine.Step();
+    NewHost();
+    EXPECT_FALSE(host);
+}
+
+TEST_F(SceneTest, NoFixedStepsWhileTheStepIsZero) {
+    engine.LoadText(R"({"Witness": {}})");
+    engine.Step();
+    Time::SetFixedStep(0.f);
+    engine.Step();
+    EXPECT_THAT(TakeTold(), testing::Not(testing::Contains("Object fixed")));
+}
+
+TEST_F(SceneTest, PosesFollowTheAxesOfTheGame) {
+    Object* parent = engine.LoadText(
+        R"({"position": [1, 0, 0], "rotation": [0, 90, 0], "scale": 2, "children": {"A": {"position": [0, 0, 1]}}})");
+    Object* child = parent->Find("A");
+    ExpectNear(child->Position(), {3.f, 0.f, 0.f});
+    parent->SetLocalEuler({90.f, 0.f, 0.f});
+    ExpectNear(child->Forward(), {0.f, -1.f, 0.f});
+
+    parent->SetLocalEuler({-20.f, -30.f, 40.f});
+    ExpectNear(parent->LocalEuler(), {340.f, 330.f, 40.f});
+    ExpectNear(child->Euler(), {340.f, 330.f, 40.f});
+
+    const Vector3 place = child->Position();
+    child->SetParent(nullptr);
+    ExpectNear(child->LocalPosition(), place);
+    ExpectNear(child->LocalScale(), Vector3::All(2.f));
+    for (const Vector3 direction : {Vector3{1, 2, -3}, Vector3{0, 1, 0}, Vector3{0, 0, -1}, Vector3{-1, -1, 0}}) {
+        child->LookAt(place + direction);
+        ExpectNear(child->Forward(), direction.Normalized());
+    }
+}
+
+TEST(Run, EndsWithEveryStaticBackAtItsFirstValue) {
+    static PerRun<int> counter{7};
+    static Signal<> news;
+    {
+        Engine engine;
+        news.Connect([] { ++counter; });
+        news.Raise();
+        EXPECT_EQ(*counter, 8);
+        StartForRun(Say("old", NextFrame()));
+        Time::SetTimeScale(0.f);
+    }
+    Engine engine;
+    news.Raise();
+    engine.Step();
+    EXPECT_EQ(*counter, 7);
+    EXPECT_EQ(Time::DeltaTime(), Engine::kFrame);
+    EXPECT_THAT(TakeTold(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace kv

@@ -122,7 +122,7 @@ public:
     PlayerRobot* playerRobot = nullptr;
     WeaponPool* weaponList = nullptr;
     Object* shieldParentTransform = nullptr;
-    TransformValues shieldParentValuesPrepare{{0.5f, 3.f, 1.75f}, {}, Vector3::All(0.8f)};
+    TransformValues shieldParentValuesPrepare{Vector3{0.5f, 3.f, 1.75f}, {}, Vector3::All(0.8f)};
     TransformValues shieldParentValuesInGame{{0.f, 3.5f, 2.76f}, {}, Vector3::One()};
     Object* go_lvlUpParticles = nullptr;
     ParticleSystem* bonusAuraFX = nullptr;

@@ -19,8 +19,8 @@ class ParticleSystem;
 class WeaponFireAbstract;
 class WeaponParent;
 struct AnimatorController;
-struct Material;
-struct Mesh;
+class Material;
+class Mesh;
 
 // The robot that the player sees: whole in the menus, and only its arms in a fight, where the camera
 // sits in its head. A hand holds a gun or a melee weapon, never both.
@@ -146,8 +146,8 @@ public:
     std::array<AnimatorController*, 2> animationControllers{};  // one-handed, two-handed
     Object* bodyTransform = nullptr;
     MeshRenderer* bodyRenderer = nullptr;
-    std::vector<Mesh*> bodyMeshes;  // by body id
-    Material* material = nullptr;   // darkens while the robot is damaged
+    std::vector<const Mesh*> bodyMeshes;  // by body id
+    Material* material = nullptr;         // darkens while the robot is damaged
     Object* meshHideTop = nullptr;
     Object* meshHideBottom = nullptr;
     std::vector<Object*> normalBodyparts, damagedBodyparts;

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+// The particle effects of a fight. There is one of each, and a new call starts it over.
+namespace kv {
+
+class ParticleSystem;
+class SparksPE;
+
+// Plays the particle system of its own object, with those below it.
+class FightEffect : public Component {
+public:
+    void Play();
+
+    void OnLoaded(Reader& reader) override;
+
+protected:
+    ParticleSystem* particles = nullptr;
+};
+
+// Rays from the sky, for an enemy's arrival.
+class BlessRays : public FightEffect {
+public:
+    static inline Ref<BlessRays> inst;
+    void OnCreate() override { inst = this; }
+};
+
+class BulletHitFX : public FightEffect {
+public:
+    static inline Ref<BulletHitFX> inst;
+    void Play(Vector3 pos);
+    void OnCreate() override { inst = this; }
+};
+
+// It stands on the line of aim, where a blow lands; enemies show their hit burst at its position.
+class PunchFX : public FightEffect {
+public:
+    static inline Ref<PunchFX> inst;
+    void OnCreate() override { inst = this; }
+};
+
+class ReviveParticles : public FightEffect {
+public:
+    static inline Ref<ReviveParticles> inst;
+    void Stop();
+    void OnCreate() override { inst = this; }
+};
+
+// Speed lines, while a lesson holds time still.
+class SlowMoFX : public FightEffect {
+public:
+    static inline Ref<SlowMoFX> inst;
+    void Stop();  // and clears
+    void OnCreate() override { inst = this; }
+};
+
+// What flies off an enemy that is hit: shards in its own colours, sparks, nuts.
+class EnemyHitAddVFX : public Component {
+public:
+    static inline Ref<EnemyHitAddVFX> inst;
+
+    // `mode`: 0 a hit, 2 a module hit, 4 a module knocked off.
+    void Play(Vector3 pos, float damage, const Gradient& damageColorGradient, int mode);
+
+    // scene
+    ParticleSystem* peShards = nullptr;
+    ParticleSystem* peNuts = nullptr;
+    SparksPE* sparks = nullptr;
+    float estDamageMin = 0.1f, estDamageMax = 0.5f;  // the damages of the smallest and the largest burst
+    Vector3 scaleMin = Vector3::All(0.85f), scaleMax = Vector3::All(1.25f);
+    Vector2 startSizeFrom{0.02f, 0.1f}, startSizeTo{0.02f, 0.1f};
+
+    void Describe(auto& fields) {
+        KV_FIELDS(peShards, peNuts, sparks, estDamageMin, estDamageMax, scaleMin, scaleMax, startSizeFrom, startSizeTo);
+    }
+
+    void OnCreate() override { inst = this; }
+
+private:
+    void PlayShards(Vector3 pos, float strength, const Gradient& colors);
+
+    float lastTimePlayed = -1.f;
+};
+
+}  // namespace kv

@@ -1,0 +1,150 @@
+#pragma once
+
+#include <array>
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class BoxCollider2D;
+class HintArrows;
+class Image;
+class MyButton;
+class Rect;
+
+enum class ControlButtonPresentationMode { DEFAULT = 0, ALTERNATIVE_1 = 1, ALTERNATIVE_2 = 2 };
+
+// One of the five buttons of a fight. Its parent is its holder, which slides in and out and follows
+// the finger; the button itself tilts, rocks and shakes. Being ready (its action has reloaded) and
+// being pressable are two things. All of its motion runs on unscaled time.
+class ControlButton : public Component {
+public:
+    void Init(Action down, Action up);
+
+    // Shows it, ready but not yet pressable; with `tweenStart` it slides in after the delay.
+    virtual void Prepare(bool tweenStart, float delayTime, ControlButtonPresentationMode mode);
+    void OnActivate() { SetPressable(true); }
+    void Hide(float delayTime);  // slides out, or with a negative delay stays where it is
+    void Disable();
+
+    // A reload from 0 to 1, and the fill of an action that drains and refills.
+    void OnReady(float val, float minReadyPercent = 1.f);
+    void OnPartialReady(float percent, bool isReady);
+
+    // Only a ready button is enabled; a held one is only disabled, and then released, with `disableAnyway`.
+    void SetButtonEnabled(bool on, bool disableAnyway);
+    void EnableShaking(float force);
+
+    // For the tutorial's hand.
+    void StickToPos(Vector3 pos, float time, Easing easing, Action onComplete, bool returnToStdAfter);
+    void StickToPosStd();
+
+    // The finger. Both are ignored outside a running fight.
+    virtual void OnDown();
+    void OnUp();
+
+    bool IsShown() const { return object->Parent()->IsActiveSelf(); }
+    bool IsPressable() const;
+    Vector3 posStd() const;  // of the holder, in the present layout
+    Vector3 rotStd() const;
+    Vector3 getPosPrepare() const;
+
+    bool ready = false;
+    bool pressed = false;
+
+    // scene
+    Image* bckImage = nullptr;
+    Image* actionSprite = nullptr;
+    Image* fillImage = nullptr;  // slides up behind a mask as the action reloads
+    Vector3 fillPosHidden;
+    Color colorActive, colorDeactive{0.5686275f, 0.5686275f, 0.5686275f};
+    bool useFillGradient = false;
+    Gradient fillGradient;
+    bool draggable = false;
+    bool manualDeactivationOnMouseUp = false;
+    ControlButtonPresentationMode presentationMode = ControlButtonPresentationMode::DEFAULT;
+    Vector3 posPrepare, posPrepareAlt;                     // off the screen
+    Vector3 posStdAlt, rotStdAlt, posStdAlt2, rotStdAlt2;  // the default layout is the holder's own pose
+    Vector3 rotOnPressTo{16.f, 0.f, 0.f};
+    Curve curveBomb;
+    float maxXYDegShakingOffset = 1.5f, posOffsetMultiplier = 0.025f;
+    HintArrows* hintArrows = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(bckImage, actionSprite, fillImage, fillPosHidden, colorActive, colorDeactive, useFillGradient);
+        KV_FIELDS(fillGradient, draggable, manualDeactivationOnMouseUp, presentationMode, posPrepare, posPrepareAlt);
+        KV_FIELDS(posStdAlt, rotStdAlt, posStdAlt2, rotStdAlt2, rotOnPressTo, curveBomb, maxXYDegShakingOffset);
+        KV_FIELDS(posOffsetMultiplier);
+        KV_OPTIONAL(hintArrows);
+    }
+
+    void OnLoaded(Reader& reader) override;
+    void OnFrame() override;
+
+private:
+    enum Layer { ROT_LAYER_ONPRESS, ROT_LAYER_SHAKE, ROT_LAYER_BREATHE };
+
+    void InitMotion();
+    void SetPressable(bool pressable);
+    void BecomeReady(const Color& background);
+    void BecomeUnready();
+    void PlaceFill(float share);
+
+    void AscendButton();
+    void DescendButton();
+    void MoveHolder(Vector3 position, float time, Easing easing, Action onComplete, float delay = -1.f);
+    void PlaceHolder(Vector3 position, Vector3 rotation);
+    void Stick();
+    void AimAtFinger();
+    void CheckUnStick();
+
+    void RotOnPressed(bool rotating, bool anyway);
+    void SetRotationLayer(Layer index, Vector3 rotation);
+    void ZeroRotationLayers();
+    void Shake(float progress);
+
+    Rect* transform = nullptr;
+    Rect* parentTransform = nullptr;
+    MyButton* button = nullptr;
+    BoxCollider2D* boxCollider2D = nullptr;  // keeps touches on a dead button from the aim behind it
+    Action actionDown, actionUp;
+
+    Vector3 posStd_, rotStd_;
+    Vector3 posFrom, posTo, rotFrom, rotTo;
+    float posToRotRatio = 0.f;  // canvas units per degree of tilt under the finger
+    bool sticked = false, stickingInProgress = false, calculateStickedPos = false;
+    TweenValue tweenStickTo;
+
+    std::array<Vector3, 3> displacementLayers{};  // the button's rotation is their sum
+    Vector3 rotOnPressFrom, rotOnPressDiff;
+    bool rotatingOnPressed = false, returnBackOnPressed = false;
+    TweenValue tweenRotOnPress, tweenBreathe;
+
+    float shakingForce = 0.f;
+    Vector3 shakeSigns, correctionRot;
+    Vector2 correctionPos;
+    TweenValue tweenShaking;
+};
+
+// An attack button: it shows what its hand holds, and the finger on it aims.
+class ControlButtonAttack : public ControlButton {
+public:
+    void Prepare(bool tweenStart, float delayTime, ControlButtonPresentationMode mode) override;
+    void OnDown() override;
+
+    int displayType = 0;  // 0 fist, 1 gun, 2 sword
+
+    // scene
+    Image* actionPunch = nullptr;
+    Image* actionFire = nullptr;
+    Image* actionSword = nullptr;
+    Color colorActivePunch, colorActiveFire, colorActiveSword;
+
+    void Describe(auto& fields) {
+        ControlButton::Describe(fields);
+        KV_FIELDS(actionPunch, actionFire, actionSword, colorActivePunch, colorActiveFire, colorActiveSword);
+    }
+};
+
+}  // namespace kv

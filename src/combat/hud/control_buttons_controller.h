@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "combat/hud/control_button.h"
+
+namespace kv {
+
+class ParticleSystem;
+
+// The bar with the five buttons. It lays them out for what the robot wears.
+class ControlButtonsController : public Component {
+public:
+    static inline Ref<ControlButtonsController> inst;
+
+    void OnGoActive();  // turns in; the buttons are not pressable until OnActive
+    void OnActive();
+    void Hide();
+    void CheckDisableButtons();
+
+    void SetButtonsEnable(bool on, bool disableAnyway);
+    void ShakeButtons(float force);
+    ControlButtonAttack* AttackButton(bool handRight) const { return handRight ? buttonAttackRight : buttonAttackLeft; }
+
+    // How far the bar is raised above a banner.
+    float posYOffset() const { return posYOffsetCurr; }
+    void SetPosYOffset(float offset);
+    float posYOffsetCurr = 0.f;
+
+    // scene
+    ControlButtonAttack* buttonAttackRight = nullptr;
+    ControlButtonAttack* buttonAttackLeft = nullptr;
+    ControlButton* buttonBlock = nullptr;
+    ControlButton* buttonDodgeLeft = nullptr;
+    ControlButton* buttonDodgeRight = nullptr;
+    Rect* selectedTransform = nullptr;  // takes the lifted button, and is drawn above the bar
+    Vector3 rotHidden{180.f, 0.f, 0.f};
+    Curve hintArrowBlinkScaleCurve;
+    std::vector<ParticleSystem*> damageBoostFX;
+    ParticleSystem* shieldBoostFX = nullptr;
+    float posYOffsetAndroidAds = 45.f;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(buttonAttackRight, buttonAttackLeft, buttonBlock, buttonDodgeLeft, buttonDodgeRight);
+        KV_FIELDS(selectedTransform, rotHidden, hintArrowBlinkScaleCurve, damageBoostFX, shieldBoostFX);
+        KV_FIELDS(posYOffsetAndroidAds);
+    }
+
+    void OnCreate() override;
+    void OnFirstFrame() override;
+
+private:
+    std::array<ControlButton*, 5> Buttons() const;
+    void TurnBar(Tween::Direction direction, Easing easing, Action onComplete);
+    void PlayBoostFX();
+    void StopBoostFX();
+
+    TweenValue tweenShow;
+    bool damageBoostFX_isActive = false, shieldBoostFX_isActive = false;
+};
+
+}  // namespace kv

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Image;
+class Rect;
+class Sprite;
+class Text;
+
+// The enemy's health, floating above it and facing the camera. Its numbers are hit points: a
+// hundred to one unit of health.
+class HealthBar : public Component {
+public:
+    static inline Ref<HealthBar> inst;
+    static constexpr std::size_t maxNicknamesUsed = 5;
+
+    void ShowUp(bool pvp, Object* target, Vector3 offset, float hitPoints, float val, bool vip, bool boss);
+    void HideDown(float time);
+    void SetUnvisible();
+
+    // With `fillAddDragging` it is a hit; `dmgType` is 0 for a plain one, 1 critical, else stunned.
+    void SetVal(float percent, bool fillAddDragging, float damage, int dmgType);
+    void SetRageMode();  // while it is hidden, the arrows wait for the next ShowUp
+
+    // A league opponent's name and flag. A name differs from the five before it.
+    void SetNickName();
+    std::string GetNickname();
+
+    bool active = false;
+
+    // scene
+    Object* parentTransform = nullptr;  // follows the enemy
+    Object* frame = nullptr;
+    Image* spriteFill = nullptr;  // both fills slide out to the left behind a mask
+    Image* spriteFillAdd = nullptr;
+    float fillXpos_Start = -206.f;
+    Gradient fillGradient;
+    Text* tmpMain = nullptr;
+    Text* tmpDamage = nullptr;
+    Curve curve_alpha, curveOnHit;
+    float startYDefault = 29.6f, startYPvP = 60.f, deltaY = 35.f;  // the rise of the damage number
+    float shakingForceOnHit = 0.125f;
+    Object* nicknameGo = nullptr;
+    Text* nicknameTMP = nullptr;
+    Image* flagRenderer = nullptr;
+    std::vector<const Sprite*> flags;
+    std::vector<std::string> nicknames;
+    Object* crown_go = nullptr;
+    Object* skull_go = nullptr;
+    Object* rageSignTrasnform = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(parentTransform, frame, spriteFill, spriteFillAdd, fillXpos_Start, fillGradient, tmpMain, tmpDamage);
+        KV_FIELDS(curve_alpha, curveOnHit, startYDefault, startYPvP, deltaY, shakingForceOnHit, nicknameGo);
+        KV_FIELDS(nicknameTMP, flagRenderer, flags, nicknames, crown_go, skull_go, rageSignTrasnform);
+    }
+
+    void OnLoaded(Reader& reader) override;
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void InitHitTweens();
+    void Unfold(float share);
+    void ShowDamage(float damage, int dmgType);
+
+    Ref<Object> targetTransform;
+    Vector3 targetOffset, scaleStd;
+    float hpMax = 0.f;
+    float damageSummed = 0.f;  // of the hits while the number shows
+    float startY = 0.f;
+    float fillAddFrom = 0.f, fillAddTo = 0.f;
+    bool dir = false;  // of the jolt
+    bool needToEnableRageMode = false;
+    std::vector<std::string> nicknamesUsed;  // newest first
+    TweenValue tweenShow, tweenReduceHealth, tweenOnHit, tweenDmgEffect, tweenRageArrowAppear;
+};
+
+}  // namespace kv

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "combat/scope_mode.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Image;
+class Sprite;
+class Text;
+
+// The reticle in the middle of the view, the minigun's round counter, and the cross that answers a hit.
+class Scope : public Component {
+public:
+    static inline Ref<Scope> inst;
+
+    void Show(ScopeMode mode, float time);  // spins in, on unscaled time
+    void Hide(float time);
+    void Disable();
+
+    void SetBullets(int bullets, bool animateRotator);
+    void SetSwordRotation(Vector3 rot);
+    // 0 a hit, 1 a module hit, 2 a part broken off, 3 a knock-out. The strongest shows until it has faded.
+    void ShowHitCross(int mode);
+
+    bool active = false;  // shown, or still fading
+
+    // scene
+    Object* reticle = nullptr;  // spins and grows
+    Image* spriteRenderer = nullptr;
+    Image* swordRenderer = nullptr;
+    const Sprite* spriteStd = nullptr;
+    const Sprite* spriteSharp = nullptr;
+    Object* roundCounter = nullptr;
+    Object* rotatorTransform = nullptr;
+    Text* roundsTmp = nullptr;
+    Image* hitAim_sprite = nullptr;
+    Color hitSimpleColor{1.f, 1.f, 1.f, 167.f / 255.f}, hitModuleColor{1.f, 1.f, 55.f / 255.f};
+    Color hitModuleBreakColor{1.f, 130.f / 255.f, 0.f}, hitKnockoutColor{1.f, 0.f, 0.f};
+
+    void Describe(auto& fields) {
+        KV_FIELDS(reticle, spriteRenderer, swordRenderer, spriteStd, spriteSharp, roundCounter, rotatorTransform);
+        KV_FIELDS(roundsTmp, hitAim_sprite, hitSimpleColor, hitModuleColor, hitModuleBreakColor, hitKnockoutColor);
+    }
+
+    void OnCreate() override;
+
+private:
+    void OnShow(float progress);
+
+    ScopeMode scopeMode = ScopeMode::DEFAULT;
+    Vector3 scaleStd;
+    bool showing = false;
+    bool rotateOneMoreTime = false;
+    int currMode = -1;
+    TweenValue tweenShow, tweenRotator, tweenHitAim;
+};
+
+}  // namespace kv

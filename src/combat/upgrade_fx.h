@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class ParticleSystem;
+enum class EquipSlotType;
+
+// The glitter on the robot when something is put on, upgraded or repaired.
+class UpgradeFX : public Component {
+public:
+    enum class ViewMode { WEAPON = 0, MEELE = 1, OVERALL = 2, REPAIR = 3 };
+
+    static inline Ref<UpgradeFX> inst;
+
+    void Play(ViewMode viewMode, bool withUpgradeSFX);
+    void PlayOnEquip(EquipSlotType equipType, bool withUpgradeSFX);
+
+    // scene
+    ParticleSystem* particleSystem = nullptr;
+    ParticleSystem* repairFX = nullptr;
+    Vector3 posWeapon, posMelee;
+    void Describe(auto& fields) { KV_FIELDS(particleSystem, repairFX, posWeapon, posMelee); }
+
+    void OnCreate() override { inst = this; }
+
+private:
+    void PlayAt(Vector3 place);
+};
+
+}  // namespace kv

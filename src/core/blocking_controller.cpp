@@ -1,0 +1,43 @@
+#include "core/blocking_controller.h"
+
+namespace kv {
+
+PerRun<BlockingController> BlockingController::menu;
+
+bool BlockingTicket::TryPerform(bool engage_or_remove) const {
+    const ActionToPreform& action = engage_or_remove ? action_onEngaged : action_onRemoved;
+    return !action || action();
+}
+
+bool BlockingController::CheckPerformThis(BlockingTicket* ticket) {
+    if (ticket == nullptr) return queue.IsEmpty();
+    const BlockingTicket* holder = queue.Last();
+    if (holder == ticket) return ticket->TryPerform(true);
+    if (holder != nullptr && holder->priority >= ticket->priority) {
+        Enqueue(ticket);
+        return false;
+    }
+    if (!ticket->TryPerform(true)) return false;
+    queue.AddExclusive(ticket);
+    return true;
+}
+
+void BlockingController::Enqueue(BlockingTicket* ticket) {
+    if (queue.Contains(ticket)) return;
+    int place = 0;
+    while (queue[place]->priority < ticket->priority) ++place;
+    queue.AddAt(ticket, place);
+}
+
+// Actions may claim and withdraw tickets themselves, so no index is kept across one.
+void BlockingController::CheckPerformNext(BlockingTicket* ticket) {
+    if (!queue.Contains(ticket)) return;
+    ticket->TryPerform(false);
+    RemoveTicket(ticket);
+    while (BlockingTicket* next = queue.Last()) {
+        if (next->TryPerform(true)) return;
+        RemoveTicket(next);
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+
+#include "core/my_list.h"
+#include "platform/base/per_run.h"
+
+namespace kv {
+
+// A claim on the menu. Its owner makes it once and uses it for every claim.
+class BlockingTicket {
+public:
+    using ActionToPreform = std::function<bool()>;
+
+    explicit BlockingTicket(int ticketPriority, ActionToPreform onEngaged = {}, ActionToPreform onRemoved = {})
+        : priority(ticketPriority), action_onEngaged(std::move(onEngaged)), action_onRemoved(std::move(onRemoved)) {}
+
+    bool TryPerform(bool engage_or_remove) const;  // true where there is no action
+
+    int priority;                      // higher wins
+    ActionToPreform action_onEngaged;  // each time it gets the menu; false: it does not keep it
+    ActionToPreform action_onRemoved;  // when it is released
+};
+
+// Decides which of the popups and animations that must not overlap owns the menu.
+class BlockingController {
+public:
+    static PerRun<BlockingController> menu;  // the game's one arbiter
+
+    explicit BlockingController(int avgBlockers = 3) : queue(avgBlockers) {}
+
+    // Claims the menu: true if the ticket got it, false if it waits or refused. Without a ticket: is the menu free?
+    bool CheckPerformThis(BlockingTicket* ticket = nullptr);
+    // Releases the ticket and hands the menu to the next in line.
+    void CheckPerformNext(BlockingTicket* ticket);
+
+    // These two run no action and hand nothing on.
+    void RemoveTicket(BlockingTicket* ticket) { queue.Remove(ticket, true); }
+    void Clear() { queue.Drop(); }
+
+private:
+    void Enqueue(BlockingTicket* ticket);
+
+    MyList<BlockingTicket*> queue;  // by rising priority; the last one holds the menu
+};
+
+}  // namespace kv

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "core/kinds.h"
+#include "platform/base/per_run.h"
+
+// The typed keys that the accessors of the player's record are made of.
+namespace kv {
+
+inline constexpr bool kSaveNow = true;
+inline constexpr bool kSaveLater = false;
+
+// What tells one object of a family of keys from the others.
+struct KeyId {
+    KeyId(int number);
+    KeyId(std::string_view id) : text(id) {}
+    KeyId(ItemID item);  // the first copy of an item has no sub id in its keys
+    template <class Enum>
+    requires std::is_enum_v<Enum> KeyId(Enum value) : KeyId(static_cast<int>(value)) {}
+
+    std::string text;
+};
+using KeyIds = std::initializer_list<KeyId>;  // they follow the key's name, joined by "_"
+
+namespace detail {
+int ReadKey(std::string_view name, KeyIds ids, int fallback);
+float ReadKey(std::string_view name, KeyIds ids, float fallback);
+std::string ReadKey(std::string_view name, KeyIds ids, std::string_view fallback);
+void WriteKey(std::string_view name, KeyIds ids, int value, bool save);
+void WriteKey(std::string_view name, KeyIds ids, float value, bool save);
+void WriteKey(std::string_view name, KeyIds ids, std::string_view value, bool save);
+}  // namespace detail
+
+// An int, a float, or an enumeration stored as its number.
+template <class T>
+struct Key {
+    using Stored = std::conditional_t<std::is_enum_v<T>, int, T>;
+
+    std::string_view name;
+    T fallback{};  // what a missing key reads as
+
+    T Get(KeyIds ids = {}) const { return GetOr(ids, fallback); }
+    T GetOr(KeyIds ids, T otherwise) const {
+        return static_cast<T>(detail::ReadKey(name, ids, static_cast<Stored>(otherwise)));
+    }
+    void Set(KeyIds ids, T value, bool save) const { detail::WriteKey(name, ids, static_cast<Stored>(value), save); }
+    void Set(T value, bool save) const { Set({}, value, save); }
+    void SetMirrored(PerRun<T>& mirror, T value, bool save = kSaveNow) const { Set(*(mirror = value), save); }
+};
+using IntKey = Key<int>;
+using FloatKey = Key<float>;
+
+// An int that is true above 0.
+struct FlagKey {
+    std::string_view name;
+    bool fallback = false;
+    int storedForFalse = -1;
+
+    bool Get(KeyIds ids = {}) const { return detail::ReadKey(name, ids, fallback ? 1 : 0) > 0; }
+    void Set(KeyIds ids, bool value, bool save) const { detail::WriteKey(name, ids, value ? 1 : storedForFalse, save); }
+    void Set(bool value, bool save) const { Set({}, value, save); }
+    void SetMirrored(PerRun<bool>& mirror, bool value) const { Set(*(mirror = value), kSaveNow); }
+    void RaiseOnce(PerRun<bool>& mirror) const {
+        if (!*mirror) SetMirrored(mirror, true);
+    }
+};
+
+// A text; empty when missing.
+struct TextKey {
+    std::string_view name;
+
+    std::string Get(KeyIds ids = {}) const { return detail::ReadKey(name, ids, std::string_view{}); }
+    void Set(KeyIds ids, std::string_view value, bool save) const { detail::WriteKey(name, ids, value, save); }
+    void Set(std::string_view value, bool save) const { Set({}, value, save); }
+    void Clear() const { Set("", kSaveNow); }
+    std::string Take() const;  // delivers the text once: it is cleared, and saved, before anybody parses it
+};
+
+}  // namespace kv

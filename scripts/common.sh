@@ -1,0 +1,34 @@
+# Shared by ./play, ./test and the other scripts. Source it; it leaves you where you were.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+# Installs those of the named packages, and of scripts/packages.txt, that are not there yet.
+install_missing() {
+    if ! command -v dpkg-query >/dev/null; then
+        echo "This is not Debian: see scripts/packages.txt for what must be installed." >&2
+        return
+    fi
+    local package missing=() sudo=() installed
+    installed=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p')
+    for package in $(sed 's/#.*//' "$root/scripts/packages.txt") "$@"; do
+        grep -qxF "$package" <<<"$installed" || missing+=("$package")
+    done
+    ((${#missing[@]})) || return 0
+
+    echo "Installing: ${missing[*]}"
+    ((EUID == 0)) || sudo=(sudo)
+    "${sudo[@]}" apt-get update -qq
+    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+}
+
+# build PRESET [TARGET...]: into build/PRESET. In CI a warning is an error.
+build() {
+    local preset=$1 strict=OFF
+    shift
+    [[ ${CI:-} == true ]] && strict=ON
+    export CCACHE_BASEDIR=$root
+    if [[ ! -f $root/build/$preset/build.ninja || $strict == ON ]]; then
+        cmake -S "$root" --preset "$preset" -DCMAKE_COMPILE_WARNING_AS_ERROR=$strict --log-level=WARNING >/dev/null
+    fi
+    ninja -C "$root/build/$preset" -j "$(nproc)" "$@"
+}

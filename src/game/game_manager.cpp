@@ -1,0 +1,64 @@
+#include "game/game_manager.h"
+
+#include "game/states/gst_active.h"
+#include "game/states/gst_cleanup.h"
+#include "game/states/gst_level_lost.h"
+#include "game/states/gst_lvl_complete.h"
+#include "game/states/gst_prepare.h"
+#include "game/wiring.h"
+#include "platform/engine.h"
+
+namespace kv {
+
+KV_COMPONENT(GameManager);
+
+// Each Init may rely on all before it.
+void GameManager::OnCreate() {
+    if (Engine::Settings().development) CanLoadGame = true;
+    inst = this;
+    Flow::inst = this;
+    Wire();
+
+    go_menuGameoverAds->SetActive(true);
+}
+
+void GameManager::OnFirstFrame() {
+    LoadGame();
+}
+
+void GameManager::OnApplicationPause(bool) {}
+
+void GameManager::LoadGame() {
+    if (CanLoadGame && currentGameState == nullptr) SetGameState(*GSt_init::inst);
+}
+
+void GameManager::SetGameState(GameState& newState) {
+    if (currentGameState == &newState) return;
+    currentGameState = &newState;
+    GameState::current = newState.stateType;
+    newState.Apply();
+    stateChanged.Raise();
+}
+
+void GameManager::Enter(GameStateType state) {
+    switch (state) {
+        case GameStateType::INIT: return SetGameState(*GSt_init::inst);
+        case GameStateType::PREPARE: return SetGameState(*GSt_prepare::inst);
+        case GameStateType::ACTIVE: return SetGameState(*GSt_active::inst);
+        case GameStateType::LEVEL_COMPLETE: return SetGameState(*GSt_lvlComplete::inst);
+        case GameStateType::LEVEL_LOST: return SetGameState(*GSt_levelLost::inst);
+        case GameStateType::REVIVE: return SetGameState(*GSt_levelLost::GSt_revive::inst);
+        case GameStateType::CLEANUP: return SetGameState(*GSt_cleanup::inst);
+    }
+}
+
+void GameManager::ShowMainMenu() { GSt_prepare::inst->ShowMainMenu(); }
+void GameManager::OnPlayButtonPressed() { GSt_prepare::inst->OnPlayButtonPressed(); }
+void GameManager::ProceedToBattle() { GSt_prepare::inst->ProceedToBattle(); }
+void GameManager::OnButtonRetryPressed() { GSt_levelLost::inst->OnButtonRetryPressed(); }
+
+void GameManager::OnButtonNextPressed(int goldaAddedOverDefault, int coresAdded) {
+    GSt_lvlComplete::inst->OnButtonNextPressed(goldaAddedOverDefault, coresAdded);
+}
+
+}  // namespace kv

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/flow.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+// Composes the game: it sets up every manager in a fixed order, and holds the current state.
+class GameManager : public Component, public Flow {
+public:
+    static inline Ref<GameManager> inst;
+    static inline PerRun<bool> CanLoadGame;  // the boot screen allows it
+    static inline Signal<> stateChanged;     // after the new state's Apply
+
+    void LoadGame();                          // enters INIT once it may, and only once
+    void SetGameState(GameState& newState);  // asking for the current state does nothing
+    static GameStateType CurrGameState() { return GameState::current; }
+
+    float levelHardnessPercent() const;
+
+    // Flow
+    void Enter(GameStateType state) override;
+    void ShowMainMenu() override;
+    void OnPlayButtonPressed() override;
+    void ProceedToBattle() override;
+    void OnButtonNextPressed(int goldaAddedOverDefault, int coresAdded) override;
+    void OnButtonRetryPressed() override;
+
+    // scene
+    Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
+    int levelsToMaxHardness = 40;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(go_menuGameoverAds);
+        KV_RANGE(levelsToMaxHardness, 1, 10000);
+    }
+
+private:
+    void OnCreate() override;
+    void OnFirstFrame() override;
+    void OnApplicationPause(bool paused) override;
+
+    GameState* currentGameState = nullptr;
+};
+
+}  // namespace kv

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/game_state.h"
+#include "platform/scene/sequence.h"
+
+namespace kv {
+
+// The first state, entered once in a run. It hands over to PREPARE at once.
+class GSt_init final : public GameState {
+public:
+    static PerRun<GSt_init> inst;
+
+    GSt_init() : GameState(GameStateType::INIT) {}
+    void Apply() override;
+};
+
+// Between battles: the menu, or the repair after a loss. The intro of the next battle runs in it too.
+class GSt_prepare final : public GameState {
+public:
+    static PerRun<GSt_prepare> inst;
+
+    GSt_prepare() : GameState(GameStateType::PREPARE) {}
+    void Apply() override;
+
+    void ShowMainMenu();
+    void OnPlayButtonPressed();
+    void ProceedToBattle();  // the intro, which ends in ACTIVE
+};
+
+}  // namespace kv

@@ -1,0 +1,26 @@
+#include "game/wiring.h"
+
+#include "platform/base/signal.h"
+
+namespace kv {
+namespace {
+
+template <class Class, class Method, class... Arguments>
+void TellOne(Signal<Arguments...>& signal, Method Class::*method) {
+    signal.Connect([method](Arguments... arguments) {
+        if (Class* listener = Class::inst) (listener->*method)(arguments...);
+    });
+}
+
+// Each class's `inst` is told, in this order, if there is one.
+template <class... Arguments>
+void Tell(Signal<Arguments...>& signal, auto... methods) {
+    (TellOne(signal, methods), ...);
+}
+
+}  // namespace
+
+void Wire() {
+}
+
+}  // namespace kv

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/game_state.h"
+#include "platform/engine.h"
+
+namespace kv {
+
+// The real game in a test. Write the player's record as the test needs it, then Start.
+class GameRun : public Engine {
+public:
+    using Engine::Engine;
+
+    void Start();       // loads the scene and skips the boot screen: the game stands in PREPARE
+    void StartFight();  // asks for a battle, as the Play button does, and steps until it is ACTIVE
+    bool StepUntilState(GameStateType state, float realSecondsAtMost = 30.f);
+};
+
+}  // namespace kv

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "platform/base/per_run.h"
+#include "platform/base/ref.h"
 
 namespace kv {
+
+class Object;
 
 enum class PowerupType { NONE = -1, DAMAGE = 0, HEALTH = 1, SHIELD = 2 };
 
@@ -16,6 +19,12 @@ struct Fight {
     int missionNumber = -1;
     bool isBossMission = false;
     bool enemyWithOwnMusic = false;
+    bool normalGravity = true;  // of the selected planet
+    bool flightFX_wormhole = false;
+
+    // the enemy director
+    Ref<Object> enemyCurrTransform;  // its own object while there is no enemy
+    bool isSkibidi = false;
 
     // the league
     bool pvpBattleStarted = false;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/transform_values.h"
+
+namespace kv {
+
+// A spectator's helmet.
+class StickmanHat : public Component {
+public:
+    void Wear(Object* target);
+    void Disable() { object->SetActive(false); }
+
+    bool active = true;  // of a template: nobody has taken it yet
+
+    // scene
+    TransformValues transformValues;  // its pose on a head
+
+    void Describe(auto& fields) { KV_FIELDS(transformValues); }
+};
+
+}  // namespace kv

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Animator;
+class SpriteRenderer;
+
+// The static at the top and bottom of the view: it flares with a hit, then settles to a tint that
+// tells how much health is left.
+class WhiteNoise : public Component {
+public:
+    static inline Ref<WhiteNoise> inst;
+
+    // Health is a share of the maximum. Strong at 0 and soft at 1 fade the overlay away.
+    void EnableEffect(bool strong, float playerHp);
+    void Disable();
+
+    // scene
+    SpriteRenderer* spriteTop = nullptr;
+    SpriteRenderer* spriteBottom = nullptr;
+    Animator* animator = nullptr;
+    float topHeightPercent = 0.5f, bottomHeightPercent = 0.4f;
+    Color colorDmgMax, colorClr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(spriteTop, spriteBottom, animator, topHeightPercent, bottomHeightPercent, colorDmgMax, colorClr);
+    }
+    void OnCreate() override;
+    void OnFirstFrame() override;
+
+private:
+    void Head(Color target, float seconds, Easing easing);
+    void Settle(bool clears, float seconds, Easing easing);
+    void Paint(Color color);
+    void SetShown(bool shown);
+
+    TweenValue tween;
+    Color colorFrom, colorDiff;
+    float plrHp = 1.f;
+    bool clearsAtEnd = false;
+};
+
+}  // namespace kv

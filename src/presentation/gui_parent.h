@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Rect;
+
+// Tells others the size of the interface canvas. It stands on the canvas.
+class GUI_Parent : public Component {
+public:
+    static inline Ref<GUI_Parent> inst;
+
+    Vector2 canvasSize() const;
+    float screenRatio_W_by_H() const;
+    float canvasToScreenRezRatio() const;  // canvas units to the pixel
+
+    void OnLoaded(Reader& reader) override;
+
+private:
+    Rect* rectTransform = nullptr;
+};
+
+}  // namespace kv

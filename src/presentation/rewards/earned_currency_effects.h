@@ -1,0 +1,76 @@
+#pragma once
+
+#include "presentation/rewards/fly_in.h"
+
+namespace kv {
+
+class Text;
+
+// A tumbling coin or core.
+class EarnedCoinGUI : public FlyingIcon {
+public:
+    EarnedCoinGUI();
+
+    void Play(bool coin);
+
+    // scene
+    Object* coinGO = nullptr;
+    Object* coreGO = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(coinGO, coreGO); }
+    void OnFrame() override;
+
+private:
+    void OnFly(float value) override;
+
+    Vector3 rotAxis;
+    float angSpeed = 0.f;
+    float rotSpeedModifier = 1.f;
+};
+
+// A shower of coins or cores, which flies on while the game is paused.
+class EarnedCurrencyEffect : public FlyIn {
+public:
+    // The counter climbs from `before` by `added`; `playText` also shows "+added" in the middle.
+    void Play(Action onComplete, int before, int added, bool playText);
+
+    // scene
+    EarnedCoinGUI* coin = nullptr;
+    int coinsCount = 20;
+    Text* moneyAmountText = nullptr;
+    Curve moneyScaleCurve, moneyColorCurve;
+
+    void Describe(auto& fields) {
+        FlyIn::Describe(fields);
+        KV_FIELDS(coin, moneyAmountText, moneyScaleCurve, moneyColorCurve);
+        KV_RANGE(coinsCount, 1, 255);
+    }
+    void OnCreate() override;
+
+protected:
+    explicit EarnedCurrencyEffect(RewardKind currency) : FlyIn(currency), showsCoins(currency == RewardKind::COINS) {}
+
+private:
+    void OnLanded(FlyingIcon& icon) override;
+    void ShowAmountText(int added);
+
+    const bool showsCoins;
+    std::vector<EarnedCoinGUI*> coins;
+    TweenValue tweenMoneyAmount;
+};
+
+class EarnedCoinsEffect : public EarnedCurrencyEffect {
+public:
+    static inline Ref<EarnedCoinsEffect> inst;
+
+    EarnedCoinsEffect() : EarnedCurrencyEffect(RewardKind::COINS) { inst = this; }
+};
+
+class EarnedCoresEffect : public EarnedCurrencyEffect {
+public:
+    static inline Ref<EarnedCoresEffect> inst;
+
+    EarnedCoresEffect() : EarnedCurrencyEffect(RewardKind::CORES) { inst = this; }
+};
+
+}  // namespace kv

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "presentation/rewards/fly_in.h"
+
+namespace kv {
+
+class EarnedSkipit : public FlyingIcon {
+public:
+    void Play(float posRange);
+};
+
+// Skip-it tickets fly to their counter, one icon for each up to fifty.
+class EarnedSkipitsEffect : public FlyIn {
+public:
+    static inline Ref<EarnedSkipitsEffect> inst;
+
+    EarnedSkipitsEffect() : FlyIn(RewardKind::SKIPITS) {}
+
+    void Play(int skipitsBefore, int addSkipits_forFXint, Action onComplete);
+
+    // scene
+    EarnedSkipit* skipit = nullptr;
+
+    void Describe(auto& fields) {
+        FlyIn::Describe(fields);
+        KV_FIELDS(skipit);
+    }
+    void OnCreate() override;
+
+private:
+    void OnLanded(FlyingIcon& icon) override;
+
+    std::vector<EarnedSkipit*> skipits;
+};
+
+}  // namespace kv

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Text;
+
+// The caption of the battle-end screen that says what the fight has earned.
+class EarnedText : public Component {
+public:
+    static inline Ref<EarnedText> inst;
+
+    void Show(int score);
+    void Hide();
+
+    // scene
+    Text* text = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(text); }
+    void OnCreate() override;
+    void OnFirstFrame() override;
+
+private:
+    void Fade(float from, float to);
+
+    TweenValue tweenShowHide;
+    bool showing = false;
+};
+
+}  // namespace kv

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class FlyIn;
+
+// How the icons of one kind fly.
+struct FlightStyle {
+    float burstTime = 0.4f;
+    float shortestHold = 0.15f;
+    float flightTime = 0.7f;
+    float landingScale = 0.32f;
+    bool unscaledTime = false;  // flies on while the game is paused
+};
+
+// The flight that all rewards share: burst out of the middle, hang for a moment, swoop to the
+// landing place. A kind of icon adds its own flourishes by the private hooks.
+class FlyingIcon : public Component {
+public:
+    void Init(FlyIn& ownerEffect, Object* parent);
+    void SetDelay(float delay);  // how much longer than the shortest it hangs
+    void Cancel();               // vanishes without landing
+
+    int share = 0;      // what it adds to the counter
+    Action onComplete;  // the last icon to land carries it
+
+protected:
+    explicit FlyingIcon(FlightStyle flightStyle = {}) : style(flightStyle) {}
+
+    void Burst(Vector3 target, Vector3 scale);
+    void Aim(Vector3 from, Vector3 scaleNow, Vector3 scaleAtEnd);  // at the landing place
+    void Place(float progress, float growth);
+
+    const FlightStyle style;
+    TweenValue tweenFly;
+    Vector3 posFrom, posDiff, scaleFrom, scaleDiff;
+    bool posCurveDir = false;  // true: sideways first, then up or down
+    bool tweenStageFirst = false;
+
+private:
+    virtual void OnFly(float value) { Place(value, value); }
+    virtual void OnBurstEnded() {}
+
+    void EndBurst();
+    void Land();
+
+    FlyIn* owner = nullptr;
+};
+
+}  // namespace kv

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "core/flow_checker.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Graphic;
+class Rect;
+class AudioClip;
+
+// The short fanfare that answers a claim button.
+class GetYourReward : public Component {
+public:
+    static inline Ref<GetYourReward> inst;
+
+    void StartFX(float posY);
+    void PlaySFX() const;
+
+    FlowChecker flowChecker;
+
+    // scene
+    Rect* rt = nullptr;
+    std::vector<Graphic*> graphics;
+    const AudioClip* sndFX = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(rt, graphics, sndFX); }
+    void OnCreate() override;
+
+private:
+    void Enter(FlowChecker::State state, float seconds);
+    void Paint(float progress);
+    void OnStageEnded();
+
+    std::vector<Color> colors;
+    TweenValue tween;
+};
+
+}  // namespace kv

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/base/math.h"
+
+namespace kv {
+
+enum class RewardKind { COINS, CORES, SKIPITS, EXPERIENCE, MEDALS, CARDS, LOOTBOXES };
+
+// A counter or button that flying rewards land on. It exists so that the rewards need not know the
+// bars and menus above them. It is registered until it is destroyed or another takes its kind.
+class LandingPlace {
+public:
+    static LandingPlace* Of(RewardKind kind);  // none while nobody has registered
+
+    virtual Vector3 LandingPosition() const = 0;      // of its icon, in the world
+    virtual void ShowAmount(int /*amount*/) {}        // counting up, with a bump
+    virtual void ShowStoredAmount() {}                // the last coin or core has landed
+    virtual void PlayGlowPE() {}                      // a card or a box has landed
+    virtual bool IsCovered() const { return false; }  // by a popup: medals then make no noise
+
+protected:
+    LandingPlace() = default;
+    LandingPlace(const LandingPlace&) = delete;
+    ~LandingPlace();
+
+    void RegisterFor(RewardKind kind);
+};
+
+}  // namespace kv

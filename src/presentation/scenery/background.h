@@ -1,0 +1,89 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/basic_planet_type.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Sky;
+
+// One scenery of the arena: its object, its skies and fog, and how the crowd spreads out in it.
+class Background : public Component {
+public:
+    enum class BgType { EARTH = 0, MOON = 1, ALIEN = 2 };
+    enum class BgTag {
+        RED = 0,
+        GREEN = 1,
+        BLUE = 2,
+        GRAY = 3,
+        ROSE = 4,
+        GROUND = 5,
+        SAND = 6,
+        CYAN = 7,
+        WHITE = 8,
+        YELLOW = 9,
+        VIOLET = 10,
+        ORANGE = 11
+    };
+
+    struct BgID {
+        BasicPlanetType basicPlanetType = BasicPlanetType::BASIC_EARTH;
+        int basicLocalID = 0;
+
+        bool operator==(const BgID&) const = default;
+        bool SameAs(const BgID& other) const { return *this == other; }
+    };
+
+    // Which sky variant all sceneries show (-1: the base sky), and the level that last moved it.
+    static inline PerRun<int> SKYBOX_ID{-1};
+    static inline PerRun<int> SKYBOX_LAST_PICKED_ON_LVL{1};
+
+    // A planet registers each of its sceneries, which then switches itself off.
+    void OnPlanetInit(BgType type, BasicPlanetType basicPlanetType, int basicLocalID);
+
+    virtual void Prepare(bool setSkyboxParamsImmediately, bool prepareStickmenImmediately);
+    virtual void Disable();
+
+    // From level 5 on, the first of these calls in a new level moves on to a neighbouring variant.
+    const Sky* getSkyBoxMaterial();
+    Color getFogColor();
+
+    bool Equals(const Background* other) const { return other != nullptr && ID == other->ID; }
+
+    BgID ID;
+
+    // scene
+    BgType bgType = BgType::EARTH;
+    std::vector<BgTag> bgTags;  // without any, it suits every planet of its type
+    const Sky* skyBoxMaterial = nullptr;
+    std::vector<const Sky*> skyBoxAddVariants;
+    bool doTweenFog = false;  // the fog goes to fogOnActive as the fight begins
+    Color fogColor{108.f / 255.f, 225.f / 255.f, 226.f / 255.f, 1.f};
+    std::vector<Color> fogColorAddVariants;
+    float fogOnPrepare = 0.015f;
+    float fogOnActive = 0.015f;
+    bool enableWater = true;
+    int stickmanPosesID = 0;
+    std::string mapName;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(bgType, bgTags, skyBoxMaterial, skyBoxAddVariants, doTweenFog, fogColor, fogColorAddVariants,
+                  enableWater, mapName);
+        KV_RANGE(fogOnPrepare, 0, 1);
+        KV_RANGE(fogOnActive, 0, 1);
+        KV_RANGE(stickmanPosesID, 0, kCrowdLayouts - 1);
+    }
+    void OnLoaded(Reader& reader) override;
+
+    static constexpr int kCrowdLayouts = 2;
+
+private:
+    void StepSkyVariant();
+
+    Color fogColorCurr;
+};
+
+}  // namespace kv

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "core/my_list.h"
+#include "presentation/scenery/background.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class SpriteRenderer;
+
+// The register of all sceneries: hands them out, remembers the chosen one, and swaps it for the
+// hangar while the player works on the robot.
+class BackgroundController : public Component {
+public:
+    using Tags = MyList<Background::BgTag>;
+
+    static inline Ref<BackgroundController> inst;
+
+    void Init();
+    void AddBgToPoolOnInit(Background* bg, Background::BgType bgType);
+
+    // Setting it switches the old one off and stores the choice; the caller prepares the new one.
+    Background* CurrentBG();
+    void SetCurrentBG(Background* bg);
+    Background* DefaultBg() const { return defaultBG; }
+
+    Background* GetBG(Background::BgID bgID);                  // an unknown id gives another of its type
+    Background* GetRandomBgOfType(Background::BgType bgType);  // none if there is none
+    // Tags (none: any) that match no scenery count as no wish at all.
+    Background* GetSingleBG(Background::BgType bgType, const Tags* bgTags);
+    void FillBGsList(MyList<Background*>& bgs, Background::BgType bgType, const Tags* bgTags);
+
+    // The camera calls one of these half-way through each of its moves.
+    void CheckGoHangar();
+    void CheckLeaveHangar();
+
+    void SetGravity() const;  // of the selected planet
+    void SetWaterEnabled(bool shown) const;
+
+    bool inHangar = false;
+
+    // scene
+    Background* defaultBG = nullptr;
+    Object* backgroundWater = nullptr;
+    Object* hangarHalo = nullptr;
+    Object* hangarCustomizationShadow_go = nullptr;
+    SpriteRenderer* hangarCustomizationShadow_sprite = nullptr;
+    const Sky* skyBoxHangarMaterial = nullptr;
+    float gravity_norm = -12.81f;
+    float gravity_weak = -3.81f;
+    std::vector<Background*> additional_bcks;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(defaultBG, backgroundWater, hangarHalo, hangarCustomizationShadow_go,
+                  hangarCustomizationShadow_sprite, skyBoxHangarMaterial, gravity_norm, gravity_weak, additional_bcks);
+    }
+
+private:
+    MyList<Background*>& ListOf(Background::BgType bgType) { return bgsByType[static_cast<std::size_t>(bgType)]; }
+    Background* Find(Background::BgID bgID) const;
+    void FadeShadow(float from, float to);
+
+    MyList<Background*> allBGs;
+    std::array<MyList<Background*>, 3> bgsByType;
+    Background* currBg = nullptr;
+    TweenValue tweenHangarCustomShadowAlpha;
+};
+
+}  // namespace kv

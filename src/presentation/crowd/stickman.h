@@ -77,7 +77,7 @@ private:
     Gesture ChooseGesture() const;
     Sequence IdleCRT();
     Sequence RunawayCRT();
-    void DressFor(Background::BgType bgType);
+    void DressFor(BgType bgType);
     bool RunTo(Vector3 goal, float closeEnough);
 
     Vector3 posStd, rotStd, posHidden;

@@ -27,7 +27,6 @@ public:
     Rect* rt = nullptr;
     ParticleSystem* particles = nullptr;
     Text* txt = nullptr;
-    Rect* txt_rt = nullptr;
     float effectTime = 0.6f;
     float startY = -1.7f, deltaY = 4.f;
     float scale = 21.f;
@@ -35,13 +34,12 @@ public:
     const AudioClip* sound = nullptr;
 
     void Describe(auto& fields) {
-        KV_FIELDS(rt, particles, txt, txt_rt, effectTime, startY, deltaY, scale, curve_alpha, sound);
+        KV_FIELDS(rt, particles, txt, effectTime, startY, deltaY, scale, curve_alpha, sound);
     }
     void OnCreate() override;
 
 private:
     TweenValue tweenTxtEffect;
-    Color txtColor;
     float posX = 0.f;
 };
 
@@ -68,7 +66,6 @@ public:
 
 private:
     TweenValue lockEffect;
-    Color lockColor;
     float lockScaleStd = 1.f;
 };
 

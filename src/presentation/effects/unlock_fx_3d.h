@@ -50,6 +50,7 @@ public:
 private:
     void SetUpShowing();
     void SetUpSwinging();
+    bool IsHiding() const;
     void ShowHide(Tween::Direction direction, float seconds, float delay);
     void Reveal(float share);
     void Wobble(float progress);

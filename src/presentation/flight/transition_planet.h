@@ -9,7 +9,7 @@ class MeshRenderer;
 class Material;
 
 // What a passing planet looks like. Without a satellite mesh it has no satellite.
-struct PlanetLook {
+struct PlanetSkin {
     const Mesh* baseMesh = nullptr;
     Material* baseMat = nullptr;
     const Mesh* satMesh = nullptr;
@@ -19,9 +19,9 @@ struct PlanetLook {
 // A planet that spins past during the flight. Its parent places it; its first child is its satellite.
 class TransitionPlanet : public Component {
 public:
-    void Prepare(const PlanetLook& look);
+    void Prepare(const PlanetSkin& look);
     void Disable();
-    PlanetLook Look() const;
+    PlanetSkin Look() const;
 
     float rotSpeed = 0.f;  // degrees a second
 

@@ -20,7 +20,7 @@ public:
 
     // Gives each passing planet a look that differs from its neighbour's. While it is unset, they
     // keep the looks they have in the scene.
-    std::function<PlanetLook(const PlanetLook& previous)> pickPlanet;
+    std::function<PlanetSkin(const PlanetSkin& previous)> pickPlanet;
     bool isAnimating = false;
 
     // events of the flight clip

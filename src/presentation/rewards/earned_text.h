@@ -20,10 +20,10 @@ public:
 
     void Describe(auto& fields) { KV_FIELDS(text); }
     void OnCreate() override;
-    void OnFirstFrame() override;
+    void OnFirstFrame() override { HideUnlessShowing(); }
 
 private:
-    void Fade(float from, float to);
+    void HideUnlessShowing();
 
     TweenValue tweenShowHide;
     bool showing = false;

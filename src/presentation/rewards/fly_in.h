@@ -31,22 +31,35 @@ protected:
     std::vector<Icon*> MakePool(Icon* original, int count) {
         std::vector<Icon*> pool{original};
         while (std::ssize(pool) < count) pool.push_back(Copy(original, object));
-        for (Icon* icon : pool) Adopt(*icon);
+        for (Icon* icon : pool) icon->Init(*this, object);
         return pool;
     }
-    void Adopt(FlyingIcon& icon);
 
     // Ends the play that may still run, and runs its action.
     void Restart(int amountBefore = 0);
-    // Readies the first `count` icons: holds that grow, shares that add up, the action on the last.
-    void Deal(int count, int amount, Action onComplete);
+    // Readies icons for a play: holds that grow, shares that add up to the amount, and the action
+    // on the last. Without any icons the action runs at once.
+    template <class Icon>
+    std::span<Icon* const> Deal(const std::vector<Icon*>& pool, int count, int amount, Action onComplete) {
+        const auto dealt =
+            std::span(pool).first(static_cast<std::size_t>(Clamp(count, 0, static_cast<int>(pool.size()))));
+        flying.assign(dealt.begin(), dealt.end());
+        ShareOut(amount, std::move(onComplete));
+        return dealt;
+    }
+
+    static void Rumble();  // as a shower sets out
+    static void Tick();    // as one icon lands
+    static void PlayPop();
     void AddAmountForItem(int addAmound);
     static void RunActionOf(FlyingIcon& icon);
+    void Glow() const;
     LandingPlace* Place() const { return LandingPlace::Of(kind); }
 
-    std::vector<FlyingIcon*> icons;
-
 private:
+    void ShareOut(int amount, Action onComplete);
+
+    std::vector<FlyingIcon*> flying;
     const RewardKind kind;
     int amountShown = 0;
 };

@@ -14,6 +14,7 @@ struct FlightStyle {
     float flightTime = 0.7f;
     float landingScale = 0.32f;
     bool unscaledTime = false;  // flies on while the game is paused
+    bool straight = false;      // else it swoops in a bend
 };
 
 // The flight that all rewards share: burst out of the middle, hang for a moment, swoop to the
@@ -31,6 +32,8 @@ protected:
     explicit FlyingIcon(FlightStyle flightStyle = {}) : style(flightStyle) {}
 
     void Burst(Vector3 target, Vector3 scale);
+    void BurstAnywhere(float reach);
+    static Vector3 UsualScale();
     void Aim(Vector3 from, Vector3 scaleNow, Vector3 scaleAtEnd);  // at the landing place
     void Place(float progress, float growth);
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "core/loot_box_type.h"
+#include "core/kinds.h"
 #include "presentation/rewards/fly_in.h"
 
 namespace kv {

@@ -31,7 +31,7 @@ public:
     void OnCreate() override;
 
 private:
-    void Enter(FlowChecker::State state, float seconds);
+    void Enter(FlowChecker::FlowState state, float seconds);
     void Paint(float progress);
     void OnStageEnded();
 

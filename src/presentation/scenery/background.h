@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "core/basic_planet_type.h"
+#include "core/planet.h"
 #include "platform/scene/component.h"
 
 namespace kv {
@@ -13,29 +13,9 @@ class Sky;
 // One scenery of the arena: its object, its skies and fog, and how the crowd spreads out in it.
 class Background : public Component {
 public:
-    enum class BgType { EARTH = 0, MOON = 1, ALIEN = 2 };
-    enum class BgTag {
-        RED = 0,
-        GREEN = 1,
-        BLUE = 2,
-        GRAY = 3,
-        ROSE = 4,
-        GROUND = 5,
-        SAND = 6,
-        CYAN = 7,
-        WHITE = 8,
-        YELLOW = 9,
-        VIOLET = 10,
-        ORANGE = 11
-    };
-
-    struct BgID {
-        BasicPlanetType basicPlanetType = BasicPlanetType::BASIC_EARTH;
-        int basicLocalID = 0;
-
-        bool operator==(const BgID&) const = default;
-        bool SameAs(const BgID& other) const { return *this == other; }
-    };
+    using BgType = kv::BgType;
+    using BgTag = kv::BgTag;
+    using BgID = kv::BgID;
 
     // Which sky variant all sceneries show (-1: the base sky), and the level that last moved it.
     static inline PerRun<int> SKYBOX_ID{-1};

@@ -12,23 +12,23 @@ class SpriteRenderer;
 // hangar while the player works on the robot.
 class BackgroundController : public Component {
 public:
-    using Tags = MyList<Background::BgTag>;
+    using Tags = MyList<BgTag>;
 
     static inline Ref<BackgroundController> inst;
 
     void Init();
-    void AddBgToPoolOnInit(Background* bg, Background::BgType bgType);
+    void AddBgToPoolOnInit(Background* bg, BgType bgType);
 
     // Setting it switches the old one off and stores the choice; the caller prepares the new one.
     Background* CurrentBG();
     void SetCurrentBG(Background* bg);
     Background* DefaultBg() const { return defaultBG; }
 
-    Background* GetBG(Background::BgID bgID);                  // an unknown id gives another of its type
-    Background* GetRandomBgOfType(Background::BgType bgType);  // none if there is none
+    Background* GetBG(BgID bgID);                  // an unknown id gives another of its type
+    Background* GetRandomBgOfType(BgType bgType);  // none if there is none
     // Tags (none: any) that match no scenery count as no wish at all.
-    Background* GetSingleBG(Background::BgType bgType, const Tags* bgTags);
-    void FillBGsList(MyList<Background*>& bgs, Background::BgType bgType, const Tags* bgTags);
+    Background* GetSingleBG(BgType bgType, const Tags* bgTags);
+    void FillBGsList(MyList<Background*>& bgs, BgType bgType, const Tags* bgTags);
 
     // The camera calls one of these half-way through each of its moves.
     void CheckGoHangar();
@@ -56,9 +56,9 @@ public:
     }
 
 private:
-    MyList<Background*>& ListOf(Background::BgType bgType) { return bgsByType[static_cast<std::size_t>(bgType)]; }
-    Background* Find(Background::BgID bgID) const;
-    void FadeShadow(float from, float to);
+    MyList<Background*>& ListOf(BgType bgType) { return bgsByType[static_cast<std::size_t>(bgType)]; }
+    Background* Find(BgID bgID) const;
+    void FadeShadowTo(float opacity);
 
     MyList<Background*> allBGs;
     std::array<MyList<Background*>, 3> bgsByType;

@@ -1,0 +1,76 @@
+#include "presentation/effects/orbiting_effects.h"
+
+#include "platform/graphics/particle_system.h"
+#include "presentation/decoration.h"
+
+namespace kv {
+namespace {
+
+constexpr float kFollowRate = 3.f;
+constexpr float kStarsDelay = 0.45f;
+constexpr float kStunTime = 5.f;
+
+}  // namespace
+
+KV_COMPONENT(KnockedOutEffect);
+KV_COMPONENT(StunnedEffect);
+
+void OrbitingEffect::OnLoaded(Reader& reader) {
+    particles = object->GetAllInChildren<ParticleSystem>();
+    reader.Require(particles.size() == parents.size(), "every holder needs exactly one particle system");
+    speeds.resize(parents.size());
+}
+
+void OrbitingEffect::Follow(Object* target, Vector3 offset) {
+    timer.Stop();
+    targetTransform = target;
+    targetOffset = offset;
+}
+
+void OrbitingEffect::Begin() {
+    if (targetTransform == nullptr) return;
+    active = true;
+    object->SetPosition(targetTransform->Position() + targetOffset);
+    for (std::size_t i = 0; i < parents.size(); ++i) {
+        const float speed = Decoration::Range(speedMin, speedMax);
+        speeds[i] = TruncateToInt(speed) % 2 == 0 ? -speed : speed;
+        particles[i]->Play();
+    }
+}
+
+void OrbitingEffect::OnFrame() {
+    if (!active || targetTransform == nullptr) return;
+    for (std::size_t i = 0; i < parents.size(); ++i)
+        parents[i]->Rotate(Vector3::Up() * (speeds[i] * Time::DeltaTime()));
+    object->SetPosition(
+        Lerp(object->Position(), targetTransform->Position() + targetOffset, kFollowRate * Time::DeltaTime()));
+}
+
+void KnockedOutEffect::Play(Object* target, Vector3 offset) {
+    Follow(target, offset);
+    timer = StartSequence(PlayCRT());
+}
+
+Sequence KnockedOutEffect::PlayCRT() {
+    co_await Seconds(kStarsDelay);
+    Begin();
+}
+
+void KnockedOutEffect::Stop() {
+    timer.Stop();  // or stars that are still on their way would come, and stay for ever
+    for (ParticleSystem* stars : particles) stars->StopAndClear();
+    active = false;
+}
+
+void StunnedEffect::Play(Object* target, Vector3 offset) {
+    Follow(target, offset);
+    Begin();
+    timer = StartSequence(WearOffCRT());
+}
+
+Sequence StunnedEffect::WearOffCRT() {
+    co_await Seconds(kStunTime);
+    active = false;
+}
+
+}  // namespace kv

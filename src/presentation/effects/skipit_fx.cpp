@@ -1,0 +1,48 @@
+#include "presentation/effects/skipit_fx.h"
+
+#include "core/player_prefs_controller.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/image.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+
+KV_COMPONENT(SkipitFX);
+
+void SkipitFX::OnCreate() {
+    inst = this;
+    color_stdBg = img_bg->color;
+    tween_modulateBgAlpha.Set(
+        time_in, [this](float share) { img_bg->color = Tween::GetColorWithAlphaMultiplied(color_stdBg, share); },
+        Easing::InOutQuad::inst);
+    tween_modulateBgAlpha.onComplete = [this] { OnFaded(); };
+    img_bg->SetEnabled(false);
+}
+
+void SkipitFX::Fire(Action action) {
+    onComplete = std::move(action);
+    img_bg->SetEnabled(true);
+    Fade(Tween::Direction::FORWARD, time_in);
+    particles->Play();
+    SoundPlayer::inst->PlaySkipIt();
+}
+
+bool SkipitFX::IsActive() const { return img_bg->IsEnabled(); }
+
+void SkipitFX::Fade(Tween::Direction direction, float seconds) {
+    tween_modulateBgAlpha.direction = direction;
+    tween_modulateBgAlpha.SetTime(seconds);
+    tween_modulateBgAlpha.Start();
+}
+
+void SkipitFX::OnFaded() {
+    if (tween_modulateBgAlpha.direction == Tween::Direction::FORWARD) {
+        Fade(Tween::Direction::BACKWARD, time_out);
+        return;
+    }
+    img_bg->SetEnabled(false);
+    PlayerPrefsController::AddSkipits(-1, true);
+    Invoke(std::exchange(onComplete, {}));
+}
+
+}  // namespace kv

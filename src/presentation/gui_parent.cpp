@@ -1,0 +1,23 @@
+#include "presentation/gui_parent.h"
+
+#include "platform/interface/rect.h"
+#include "platform/interface/screen.h"
+
+namespace kv {
+
+KV_COMPONENT(GUI_Parent);
+
+// Recorded before anything is created, since others ask for the sizes while they are.
+void GUI_Parent::OnLoaded(Reader& reader) {
+    rectTransform = object->Get<Rect>();
+    reader.Require(rectTransform != nullptr, "GUI_Parent must stand on the canvas");
+    inst = this;
+}
+
+Vector2 GUI_Parent::canvasSize() const { return rectTransform->Size(); }
+
+float GUI_Parent::screenRatio_W_by_H() const { return canvasSize().x / canvasSize().y; }
+
+float GUI_Parent::canvasToScreenRezRatio() const { return canvasSize().x / Screen::Size().x; }
+
+}  // namespace kv

@@ -1,0 +1,41 @@
+#include "presentation/rewards/earned_medals_effect.h"
+
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr int kPoolSize = 100;
+constexpr int kSoundSource = 1;
+
+}  // namespace
+
+KV_COMPONENT(EarnedMedal);
+KV_COMPONENT(EarnedMedalsEffect);
+
+void EarnedMedal::Play() { BurstAnywhere(FlyIn::kBurstReach); }
+
+void EarnedMedalsEffect::OnCreate() {
+    inst = this;
+    medals = MakePool(medal, kPoolSize);
+}
+
+void EarnedMedalsEffect::Play(int medalsBefore, int addMedals_forFXint) {
+    Restart(medalsBefore);
+    const auto dealt = Deal(medals, addMedals_forFXint, addMedals_forFXint, {});
+    for (EarnedMedal* icon : dealt) icon->Play();
+    if (dealt.empty() || IsMuted()) return;
+    SoundPlayer::inst->PlaySoundFX(sfx, 1.f, kSoundSource);
+    Rumble();
+}
+
+void EarnedMedalsEffect::OnLanded(FlyingIcon& icon) {
+    AddAmountForItem(icon.share);
+    if (IsMuted()) return;
+    PlayPop();
+    Tick();
+}
+
+bool EarnedMedalsEffect::IsMuted() const { return Place() != nullptr && Place()->IsCovered(); }
+
+}  // namespace kv

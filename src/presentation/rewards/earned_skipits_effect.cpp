@@ -1,0 +1,43 @@
+#include "presentation/rewards/earned_skipits_effect.h"
+
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr int kPoolSize = 50;
+constexpr float kReachOfOne = 50.f;
+constexpr float kCountForFullReach = 8.f;
+
+}  // namespace
+
+KV_COMPONENT(EarnedSkipit);
+KV_COMPONENT(EarnedSkipitsEffect);
+
+void EarnedSkipit::Play(float posRange) { BurstAnywhere(posRange); }
+
+void EarnedSkipitsEffect::OnCreate() {
+    inst = this;
+    skipits = MakePool(skipit, kPoolSize);
+}
+
+void EarnedSkipitsEffect::Play(int skipitsBefore, int addSkipits_forFXint, Action onComplete) {
+    Restart(skipitsBefore);
+    const auto dealt = Deal(skipits, addSkipits_forFXint, addSkipits_forFXint, std::move(onComplete));
+    if (dealt.empty()) return;
+
+    const float reach =
+        Lerp(kReachOfOne, kBurstReach, InverseLerp(1.f, kCountForFullReach, static_cast<float>(dealt.size())));
+    for (EarnedSkipit* icon : dealt) icon->Play(reach);
+    SoundPlayer::inst->PlaySkipIt();
+    Rumble();
+}
+
+void EarnedSkipitsEffect::OnLanded(FlyingIcon& icon) {
+    RunActionOf(icon);
+    AddAmountForItem(icon.share);
+    PlayPop();
+    Tick();
+}
+
+}  // namespace kv

@@ -1,0 +1,59 @@
+#include "presentation/rewards/fly_in.h"
+
+#include "presentation/sound_player.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+constexpr float kHoldSpread = 0.5f;  // seconds between the first icon's leaving and the last's
+constexpr int kRumbleMillis = 25;
+constexpr int kTickMillis = 12;
+constexpr float kTickGap = 0.0385f;
+constexpr float kPopPitch = 1.5f;
+
+}  // namespace
+
+Vector3 FlyIn::Destination() const {
+    return Place() != nullptr ? Place()->LandingPosition() : transformDestination->Position();
+}
+
+// The game may be waiting for the interrupted play's action in order to go on.
+void FlyIn::Restart(int amountBefore) {
+    if (!flying.empty()) RunActionOf(*flying.back());
+    for (FlyingIcon* icon : flying) icon->Cancel();
+    amountShown = amountBefore;
+}
+
+void FlyIn::ShareOut(int amount, Action onComplete) {
+    if (flying.empty()) {
+        Invoke(onComplete);
+        return;
+    }
+    const int count = static_cast<int>(flying.size());
+    for (int i = 0; FlyingIcon * icon : flying) {
+        icon->SetDelay(kHoldSpread * static_cast<float>(i++) / static_cast<float>(count));
+        icon->share = amount / count;
+    }
+    flying.back()->share += amount % count;
+    flying.back()->onComplete = std::move(onComplete);
+}
+
+void FlyIn::AddAmountForItem(int addAmound) {
+    amountShown += addAmound;
+    if (LandingPlace* place = Place()) place->ShowAmount(amountShown);
+}
+
+void FlyIn::Glow() const {
+    if (LandingPlace* place = Place()) place->PlayGlowPE();
+}
+
+void FlyIn::RunActionOf(FlyingIcon& icon) { Invoke(std::exchange(icon.onComplete, {})); }
+
+void FlyIn::Rumble() { VibrationUnit::Vibrate(kRumbleMillis); }
+
+void FlyIn::Tick() { VibrationUnit::VibrateSmart(kTickMillis, kTickGap); }
+
+void FlyIn::PlayPop() { SoundPlayer::inst->PlayPaSound(kPopPitch); }
+
+}  // namespace kv

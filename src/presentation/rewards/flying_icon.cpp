@@ -1,0 +1,79 @@
+#include "presentation/rewards/flying_icon.h"
+
+#include "presentation/decoration.h"
+#include "presentation/rewards/fly_in.h"
+
+namespace kv {
+
+void FlyingIcon::Init(FlyIn& ownerEffect, Object* parent) {
+    owner = &ownerEffect;
+    object->SetParent(parent, Keep::LOCAL_POSE);
+    tweenFly.Set(style.burstTime, [this](float value) { OnFly(value); });
+    tweenFly.unscaledDeltaTime = style.unscaledTime;
+    tweenFly.looping = Tween::Looping::REPEAT;
+    tweenFly.onRepeatBeforeDelay = true;
+    tweenFly.onRepeat = [this] { EndBurst(); };
+    tweenFly.onComplete = [this] { Land(); };
+    object->SetActive(false);
+}
+
+void FlyingIcon::SetDelay(float delay) { tweenFly.SetDelay(delay + style.shortestHold); }
+
+void FlyingIcon::Cancel() {
+    tweenFly.Break();
+    object->SetActive(false);
+}
+
+void FlyingIcon::Burst(Vector3 target, Vector3 scale) {
+    tweenStageFirst = true;
+    posCurveDir = Decoration::Toss();
+    posFrom = scaleFrom = {};
+    posDiff = target;
+    scaleDiff = scale;
+    Place(0.f, 0.f);  // a tween that is restarted gives its first value only in the next frame
+    object->SetActive(true);
+
+    tweenFly.timesRepeat = 2;
+    tweenFly.SetTime(style.burstTime);
+    tweenFly.easing = Easing::OutCubic::inst;
+    tweenFly.Start();
+}
+
+void FlyingIcon::BurstAnywhere(float reach) { Burst(Decoration::PointWithin(reach), UsualScale()); }
+
+Vector3 FlyingIcon::UsualScale() { return Vector3::All(Decoration::Range(0.55f, 0.7f)); }
+
+void FlyingIcon::EndBurst() {
+    tweenFly.SetTime(style.flightTime);
+    tweenFly.easing = Easing::InCubic::inst;
+    Aim(object->Position(), object->LocalScale(), Vector3::All(style.landingScale));
+    OnBurstEnded();
+}
+
+void FlyingIcon::Aim(Vector3 from, Vector3 scaleNow, Vector3 scaleAtEnd) {
+    tweenStageFirst = false;
+    posFrom = from;
+    posDiff = owner->Destination() - from;
+    if (!style.straight) posDiff.z = 0.f;
+    scaleFrom = scaleNow;
+    scaleDiff = scaleAtEnd - scaleNow;
+}
+
+// One axis leads and the other lags, which bends the path.
+void FlyingIcon::Place(float progress, float growth) {
+    const float leading = Easing::OutQuad::Evaluate(progress);
+    const float lagging = Easing::InQuad::Evaluate(progress);
+    const Vector3 bent = posCurveDir ? Vector3{leading, lagging, 1.f} : Vector3{lagging, leading, 1.f};
+    if (tweenStageFirst)
+        object->SetLocalPosition(posFrom + Scale(posDiff, bent));
+    else
+        object->SetPosition(posFrom + Scale(posDiff, style.straight ? Vector3::All(progress) : bent));
+    object->SetLocalScale(scaleFrom + scaleDiff * growth);
+}
+
+void FlyingIcon::Land() {
+    object->SetActive(false);
+    owner->OnLanded(*this);
+}
+
+}  // namespace kv

@@ -1,0 +1,74 @@
+#include "presentation/scenery/background.h"
+
+#include "core/player_prefs_controller.h"
+#include "platform/graphics/sky.h"
+#include "presentation/crowd/stickmen_controller.h"
+#include "presentation/scenery/background_controller.h"
+
+namespace kv {
+namespace {
+
+constexpr int kFirstLevelWithSkyVariants = 5;
+constexpr int kBaseSky = -1;
+
+}  // namespace
+
+KV_COMPONENT(Background);
+
+void Background::OnLoaded(Reader&) { fogColorCurr = fogColor; }
+
+void Background::OnPlanetInit(BgType type, BasicPlanetType basicPlanetType, int basicLocalID) {
+    bgType = type;
+    ID = {basicPlanetType, basicLocalID};
+    fogColorCurr = fogColor;
+    BackgroundController::inst->AddBgToPoolOnInit(this, type);
+    Disable();
+}
+
+void Background::Prepare(bool setSkyboxParamsImmediately, bool prepareStickmenImmediately) {
+    if (setSkyboxParamsImmediately) {
+        Environment::sky = getSkyBoxMaterial();
+        Environment::fogColor = getFogColor();
+        Environment::fogDensity = fogOnPrepare;
+    }
+    object->SetActive(true);
+    BackgroundController::inst->SetWaterEnabled(enableWater);
+    BackgroundController::inst->SetGravity();
+    if (prepareStickmenImmediately) StickmenController::inst->Prepare(this);
+}
+
+void Background::Disable() { object->SetActive(false); }
+
+const Sky* Background::getSkyBoxMaterial() {
+    StepSkyVariant();
+    SKYBOX_ID = Clamp(*SKYBOX_ID, kBaseSky, static_cast<int>(skyBoxAddVariants.size()) - 1);
+    return SKYBOX_ID == kBaseSky ? skyBoxMaterial : skyBoxAddVariants[static_cast<std::size_t>(*SKYBOX_ID)];
+}
+
+Color Background::getFogColor() {
+    StepSkyVariant();
+    if (SKYBOX_ID < 0)
+        fogColorCurr = fogColor;
+    else if (!fogColorAddVariants.empty())
+        fogColorCurr = fogColorAddVariants[Min(static_cast<std::size_t>(*SKYBOX_ID), fogColorAddVariants.size() - 1)];
+    return fogColorCurr;
+}
+
+// The base sky and its variants form a ring; each new level takes one step along it, either way.
+void Background::StepSkyVariant() {
+    const int level = PlayerPrefsController::level;
+    if (level == SKYBOX_LAST_PICKED_ON_LVL || level < kFirstLevelWithSkyVariants) return;
+    SKYBOX_LAST_PICKED_ON_LVL = level;
+
+    const int variants = static_cast<int>(skyBoxAddVariants.size());
+    if (variants == 0) {
+        SKYBOX_ID = kBaseSky;
+        fogColorCurr = fogColor;
+    } else if (Tween::RandomBoolean()) {
+        if (++SKYBOX_ID >= variants) SKYBOX_ID = kBaseSky;
+    } else if (--SKYBOX_ID < kBaseSky) {
+        SKYBOX_ID = variants - 1;
+    }
+}
+
+}  // namespace kv

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/animation/animator_controller.h"
+#include "platform/base/journal.h"
 #include "platform/scene/component.h"
 
 namespace kv {
@@ -64,12 +65,16 @@ private:
 
     // Where one layer stands.
     struct Playhead {
+        bool IsBlending() const { return cameBy != nullptr && sinceEntry < state->blend; }
+        bool HasEnded() const;
+
         const State* state = nullptr;
         const Transition* cameBy = nullptr;
         float time = 0.f;
         float sinceEntry = 0.f;
         float weight = 1.f;
         std::size_t nextEvent = 0;
+        int lapsToFire = 0;  // that a loop has completed, and whose events are still owed
         std::uint64_t answered = 0;  // a bit for each "while" that has had its turn since it came true
         PoolVector<Vector3> pose, poseAtEntry;
     };
@@ -77,12 +82,14 @@ private:
     void Bind(Reader& reader);
     void BindBones(Reader& reader);
     void Restart();
-    void Set(int id, ParameterKind kind, int value);
+    std::size_t PlaceOf(int id) const;
+    void Set(int id, Journal::Kind news, int value);
 
     bool Passes(const Transition& transition) const;
     const Transition* ChooseTransition(std::size_t layer);
     void Enter(std::size_t layer, const State& state, const Transition* by);
-    void Advance(std::size_t layer, float seconds);
+    void Take(std::size_t layer, const Transition& way);
+    void Advance(Playhead& head, float seconds);
     bool FireEvents(Playhead& head);
     void MoveRoot(const State& state, float seconds);
 

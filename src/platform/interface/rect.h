@@ -56,6 +56,9 @@ public:
     Vector2 ScreenPoint() const;  // the pixel of its middle
     bool Covers(Vector2 pixel) const;
 
+    // For the OnLoaded of a component that cannot do without one.
+    static Rect* RequiredOn(const Object& owner, Reader& reader);
+
     void Describe(auto& fields) { KV_FIELDS(anchor, pivot, at, size); }
     void OnLoaded(Reader& reader) override;
 

@@ -22,6 +22,8 @@ public:
         float size;
     };
 
+    static constexpr float kLargestSize = 2000.f;
+
     Text() : Graphic(false) {}
 
     void SetNumber(long long number);  // allocates nothing
@@ -48,7 +50,7 @@ public:
     void Describe(auto& fields) {
         Graphic::Describe(fields);
         KV_FIELDS(text, align, margins, wrap, shrinkToFit, bold, italic, richText, outlineColor, shadowColor);
-        KV_RANGE(size, 0, 2000);
+        KV_RANGE(size, 0, kLargestSize);
         KV_RANGE(outlineWidth, 0, 1);
     }
 };

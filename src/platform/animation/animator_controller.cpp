@@ -1,0 +1,337 @@
+#include "platform/animation/animator_controller.h"
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+
+#include "platform/animation/animator.h"
+#include "platform/animation/pose_book.h"
+
+namespace kv {
+namespace {
+
+using ParameterKind = AnimatorController::ParameterKind;
+using Event = AnimatorController::Event;
+using Key = AnimatorController::Key;
+using Layer = AnimatorController::Layer;
+using State = AnimatorController::State;
+using Test = AnimatorController::Test;
+using Transition = AnimatorController::Transition;
+
+constexpr std::size_t kMostAnyStateTransitions = 64;  // a playhead keeps one bit for each
+
+std::string Quoted(std::string_view name) { return '"' + std::string(name) + '"'; }
+
+// What the data holds, before names are looked up.
+struct StateData {
+    Json keys, events, floats, on, asLongAs, to;
+    std::string like, mirror, next;
+    std::vector<std::string> only;
+    std::optional<float> length;
+    std::optional<bool> loop;
+    bool hold = false, final = false;
+    float speed = 1.f, blend = 0.1f, spin = 0.f;
+    Vector3 velocity;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(keys, events, floats, on, to, like, mirror, next, only, length, loop, hold, final, spin, velocity);
+        KV_RANGE(speed, 0, 100);
+        KV_RANGE(blend, 0, 100);
+        fields.Add(Field::Need::REQUIRED, "while", asLongAs);
+    }
+};
+
+struct LayerData {
+    float weight = 1.f;
+    Json states;
+
+    void Describe(auto& fields) { KV_FIELDS(weight, states); }
+};
+
+struct ControllerData {
+    std::vector<std::string> parameters, optionalBones;
+    Json poses, states;
+    std::vector<LayerData> layers;
+
+    void Describe(auto& fields) { KV_FIELDS(parameters, optionalBones, poses, states, layers); }
+};
+
+// Turns the data into tables that an Animator plays without looking anything up.
+class ControllerReader {
+public:
+    ControllerReader(AnimatorController& target, const ControllerData& source, Reader& dataReader)
+        : controller(target), data(source), reader(dataReader), poses(source.poses, dataReader) {}
+
+    void Read() {
+        for (const std::string& declaration : data.parameters) ReadParameter(declaration);
+        ReadLayer({1.f, data.states});
+        for (const LayerData& more : data.layers) ReadLayer(more);
+        for (Layer& each : controller.layers) {
+            for (State& state : each.states) {
+                for (Key& key : state.keys) key.pose.resize(controller.channels.size());
+            }
+        }
+    }
+
+private:
+    void ReadParameter(std::string_view declaration) {
+        const Reader::Within within(reader, "parameters");
+        const std::vector<std::string_view> words = SplitWords(declaration, ':');
+        const std::string_view kind = words.size() == 2 ? words[1] : "trigger";
+        reader.Require(!words.empty() && words.size() <= 2 && (kind == "trigger" || kind == "bool" || kind == "int"),
+                       R"(expected "name", "name: bool" or "name: int")");
+        const int id = Animator::Id(words[0]);
+        for (const auto& earlier : controller.parameters) {
+            if (earlier.id == id) reader.Fail(Quoted(words[0]) + " stands twice");
+        }
+        controller.parameters.push_back({Intern(words[0]), id,
+                                         kind == "bool" ? ParameterKind::BOOL : (kind == "int" ? ParameterKind::INT : ParameterKind::TRIGGER)});
+    }
+
+    void ReadLayer(const LayerData& source) {
+        const Reader::Within within(reader, "states");
+        layer = &controller.layers.emplace_back(Layer{source.weight});
+        for (const auto& [name, body] : source.states.Members()) {
+            if (!body.IsNone()) layer->states.push_back({Intern(name)});
+        }
+        reader.Require(!layer->states.empty(), "needs at least one state");
+        for (std::size_t index = 0; index < layer->states.size(); ++index) {
+            const std::string_view name = layer->states[index].name;
+            const Reader::Within withinState(reader, name, &source.states[name]);
+            StateData state;
+            ReadFields(state, source.states[name], reader);
+            ReadClip(index, state);
+            ReadWaysIn(index, state);
+            ReadWaysOut(index, state);
+        }
+        reader.Require(layer->fromAnyState.size() <= kMostAnyStateTransitions, "too many transitions from any state");
+    }
+
+    void ReadClip(std::size_t index, const StateData& source) {
+        State& state = layer->states[index];
+        if (!source.like.empty() || !source.mirror.empty()) BorrowClip(index, source);
+        if (!source.keys.IsNone()) ReadKeys(state, source.keys);
+        ReadEvents(state, source.events);
+        ReadFloats(state, source.floats);
+        const float needed = Max(state.keys.empty() ? 0.f : state.keys.back().time, state.events.empty() ? 0.f : state.events.back().time);
+        state.length = source.length.value_or(Max(state.length, needed));
+        reader.Require(state.length >= needed, "a key or an event lies beyond its length");
+        state.loop = source.loop.value_or(state.loop);
+        state.isFinal = source.final;
+        state.speed = source.speed;
+        state.blend = source.blend;
+        state.velocity = source.velocity;
+        state.spin = source.spin;
+    }
+
+    void BorrowClip(std::size_t index, const StateData& source) {
+        const std::size_t lenderIndex = StateIndex(source.like.empty() ? source.mirror : source.like);
+        reader.Require(lenderIndex < index, "can only take after an earlier state");
+        const State& lender = layer->states[lenderIndex];
+        State& state = layer->states[index];
+        state.keys = lender.keys;
+        state.length = lender.length;
+        state.loop = lender.loop;
+        if (source.mirror.empty()) return;
+        for (Key& key : state.keys) key.pose = InChannels(PoseBook::Mirrored(ByBones(key.pose)));
+    }
+
+    // Visits the rows of a list of [seconds, something, perhaps something more].
+    template <class Visit>
+    void ForEachTimed(std::string_view field, const Json& rows, Visit visit) {
+        const Reader::Within within(reader, field, &rows);
+        reader.Require(rows.IsNone() || rows.IsList(), "expected a list");
+        for (std::size_t i = 0; i < rows.Items().size(); ++i) {
+            const Reader::Within withinRow(reader, i);
+            const std::vector<Json>& row = rows.Items()[i].Items();
+            reader.Require(row.size() == 2 || row.size() == 3, "expected two or three entries, the seconds first");
+            float time = 0.f;
+            ReadValue(time, row[0], reader);
+            reader.Require(time >= 0.f, "lies before the start");
+            visit(time, row[1], row.size() == 3 ? row[2] : Json{});
+        }
+    }
+
+    void ReadKeys(State& state, const Json& rows) {
+        state.keys.clear();
+        ForEachTimed("keys", rows, [&](float time, const Json& pose, const Json& easing) {
+            reader.Require(state.keys.empty() || time >= state.keys.back().time, "keys must stand in order of time");
+            state.keys.push_back({time, ReadEasing(easing), InChannels(poses.Read(pose))});
+        });
+    }
+
+    PoseEasing ReadEasing(const Json& name) {
+        PoseEasing easing = PoseEasing::SMOOTH;
+        if (name.IsNone()) return easing;
+        std::string capitals = name.Text();
+        for (char& letter : capitals) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+        ReadValue(easing, Json(capitals), reader);
+        return easing;
+    }
+
+    void ReadEvents(State& state, const Json& rows) {
+        ForEachTimed("events", rows, [&](float time, const Json& operation, const Json& argument) {
+            reader.Require(operation.IsText(), "expected the name of an operation");
+            state.events.push_back({time, Intern(operation.Text()), argument});
+        });
+        std::ranges::stable_sort(state.events, {}, &Event::time);
+        state.firstEvent = std::exchange(eventCount, eventCount + state.events.size());
+    }
+
+    void ReadFloats(State& state, const Json& curves) {
+        reader.Require(curves.IsNone() || curves.IsMap(), R"("floats" maps fields to curves)");
+        for (const auto& [target, curve] : curves.Members()) {
+            const Reader::Within within(reader, target, &curve);
+            state.floats.push_back({Intern(target)});
+            ReadValue(state.floats.back().curve, curve, reader);
+        }
+        state.firstFloat = std::exchange(floatCount, floatCount + state.floats.size());
+    }
+
+    std::vector<Vector3> InChannels(const PoseBook::Pose& pose) {
+        auto& channels = controller.channels;
+        std::vector<Vector3> values;
+        for (const auto& [place, value] : pose) {
+            const auto [known, isNew] = channelOf.try_emplace(place, channels.size());
+            if (isNew) channels.push_back({Intern(place.first), place.second, IsOptional(place.first)});
+            values.resize(channels.size());
+            values[known->second] = value;
+        }
+        return values;
+    }
+
+    PoseBook::Pose ByBones(const std::vector<Vector3>& values) const {
+        PoseBook::Pose pose;
+        for (const auto& [place, channel] : channelOf) {
+            if (channel < values.size() && !values[channel].IsZero()) pose[place] = values[channel];
+        }
+        return pose;
+    }
+
+    bool IsOptional(std::string_view bone) const {
+        return std::ranges::any_of(data.optionalBones, [bone](std::string_view listed) {
+            if (!listed.ends_with('*')) return bone == listed;
+            return bone.size() == listed.size() && bone.starts_with(listed.substr(0, listed.size() - 1));
+        });
+    }
+
+    void ReadWaysIn(std::size_t index, const StateData& source) {
+        if (source.only.empty()) AddTransitions(layer->fromAnyState, "AnyState", index, source.on);
+        for (const std::string& from : source.only) AddTransitions(layer->states[StateIndex(from)].ways, from, index, source.on);
+        if (source.asLongAs.IsNone()) return;
+        Transition entering = MakeTransition("AnyState", index, source.asLongAs, Transition::When::COMES_TRUE);
+        reader.Require(!entering.usesTrigger, R"("while" takes no trigger)");
+        layer->fromAnyState.push_back(std::move(entering));
+    }
+
+    void ReadWaysOut(std::size_t index, const StateData& source) {
+        State& state = layer->states[index];
+        reader.Require(source.to.IsNone() || source.to.IsMap(), R"("to" maps states to conditions)");
+        for (const auto& [target, conditions] : source.to.Members()) {
+            AddTransitions(state.ways, state.name, StateIndex(target), conditions);
+        }
+        const std::size_t next = source.next.empty() ? 0 : StateIndex(source.next);
+        if (!source.asLongAs.IsNone()) {
+            state.ways.push_back(MakeTransition(state.name, next, source.asLongAs, Transition::When::FAILS));
+        } else if (!state.loop && !source.hold && !source.final && (index != 0 || !source.next.empty())) {
+            state.next = Transition{NameOf(state.name, next), next};
+        }
+    }
+
+    void AddTransitions(std::vector<Transition>& list, std::string_view from, std::size_t to, const Json& conditions) {
+        if (conditions.IsNone()) return;
+        for (const Json& condition : conditions.IsList() ? conditions.Items() : std::vector{conditions}) {
+            list.push_back(MakeTransition(from, to, condition, Transition::When::HOLDS));
+        }
+    }
+
+    Transition MakeTransition(std::string_view from, std::size_t to, const Json& condition, Transition::When when) {
+        Transition transition{NameOf(from, to), to, {}, when};
+        for (const std::string_view word : SplitWords(condition.Text(), ' ')) {
+            const Test& test = transition.tests.emplace_back(ReadTest(word));
+            transition.usesTrigger |= controller.parameters[test.parameter].kind == ParameterKind::TRIGGER;
+        }
+        reader.Require(!transition.tests.empty(), "expected a condition");
+        return transition;
+    }
+
+    Test ReadTest(std::string_view word) {
+        if (word.starts_with('!')) return {ParameterIndex(word.substr(1)), Test::Is::EQUAL, 0};
+        constexpr std::pair<std::string_view, Test::Is> kSigns[] = {
+            {"!=", Test::Is::UNEQUAL}, {"=", Test::Is::EQUAL}, {">", Test::Is::GREATER}, {"<", Test::Is::LESS}};
+        for (const auto& [sign, is] : kSigns) {
+            const std::size_t at = word.find(sign);
+            if (at == word.npos) continue;
+            Test test{ParameterIndex(word.substr(0, at)), is, 0};
+            const char* end = word.data() + word.size();
+            const auto parsed = std::from_chars(word.data() + at + sign.size(), end, test.value);
+            if (parsed.ec != std::errc{} || parsed.ptr != end) reader.Fail(Quoted(word) + " must end in a whole number");
+            return test;
+        }
+        return {ParameterIndex(word), Test::Is::UNEQUAL, 0};
+    }
+
+    std::string_view NameOf(std::string_view from, std::size_t to) const {
+        return Intern(std::string(from) + " -> " + std::string(layer->states[to].name));
+    }
+
+    std::size_t IndexOf(const auto& list, std::string_view name, std::string_view what) const {
+        for (std::size_t i = 0; i < list.size(); ++i) {
+            if (list[i].name == name) return i;
+        }
+        reader.Fail("no " + std::string(what) + " is called " + Quoted(name));
+    }
+    std::size_t StateIndex(std::string_view name) const { return IndexOf(layer->states, name, "state"); }
+    std::size_t ParameterIndex(std::string_view name) const { return IndexOf(controller.parameters, name, "parameter"); }
+
+    AnimatorController& controller;
+    const ControllerData& data;
+    Reader& reader;
+    PoseBook poses;
+    Layer* layer = nullptr;  // the one being read
+    std::map<PoseBook::Place, std::size_t> channelOf;
+    std::size_t eventCount = 0, floatCount = 0;
+};
+
+}  // namespace
+
+void AnimatorController::Read(const Json& data, Reader& reader) {
+    ControllerData source;
+    ReadFields(source, data, reader);
+    ControllerReader(*this, source, reader).Read();
+}
+
+const Event* State::FindEvent(std::string_view operation) const {
+    const auto found = std::ranges::find(events, operation, &Event::operation);
+    return found != events.end() ? &*found : nullptr;
+}
+
+const State* AnimatorController::FindState(std::string_view stateName) const {
+    const std::vector<State>& states = layers.front().states;
+    const auto found = std::ranges::find(states, stateName, &State::name);
+    return found != states.end() ? &*found : nullptr;
+}
+
+std::vector<const State*> AnimatorController::StatesEnteredBy(int parameterIndex) const {
+    const Layer& base = layers.front();
+    const auto asksForIt = [parameterIndex](const Test& test) {
+        return static_cast<int>(test.parameter) == parameterIndex && !(test.is == Test::Is::EQUAL && test.value == 0);
+    };
+    std::vector<const State*> entered;
+    const auto look = [&](const std::vector<Transition>& transitions) {
+        for (const Transition& transition : transitions) {
+            if (transition.when == Transition::When::FAILS || std::ranges::none_of(transition.tests, asksForIt)) continue;
+            const State* state = &base.states[transition.to];
+            if (std::ranges::count(entered, state) == 0) entered.push_back(state);
+        }
+    };
+    look(base.fromAnyState);
+    for (const State& state : base.states) look(state.ways);
+    return entered;
+}
+
+bool AnimatorController::HasEvent(std::string_view operation) const {
+    return std::ranges::any_of(layers.front().states, [operation](const State& state) { return state.HasEvent(operation); });
+}
+
+}  // namespace kv

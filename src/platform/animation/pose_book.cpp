@@ -1,0 +1,125 @@
+#include "platform/animation/pose_book.h"
+
+#include <cctype>
+#include <charconv>
+
+namespace kv {
+namespace {
+
+using Kind = AnimatorController::Channel::Kind;
+
+constexpr int kDeepestNesting = 24;
+
+std::string Replaced(std::string text, std::string_view what, std::string_view by) {
+    for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) {
+        text.replace(at, what.size(), by);
+    }
+    return text;
+}
+
+std::string OtherSideOfName(std::string name) {
+    if (name.find("Left") != name.npos) return Replaced(name, "Left", "Right");
+    if (name.find("Right") != name.npos) return Replaced(name, "Right", "Left");
+    const bool endsAWord = name.size() > 1 && std::isupper(static_cast<unsigned char>(name[name.size() - 2])) != 0;
+    if (!endsAWord && (name.back() == 'L' || name.back() == 'R')) name.back() = name.back() == 'L' ? 'R' : 'L';
+    return name;
+}
+
+std::string OtherSide(std::string_view path) {
+    std::string other;
+    for (const std::string_view name : SplitWords(path, '/')) {
+        other += (other.empty() ? "" : "/") + OtherSideOfName(std::string(name));
+    }
+    return other;
+}
+
+void Overlay(PoseBook::Pose& pose, const PoseBook::Pose& above) {
+    for (const auto& [place, value] : above) pose[place] = value;
+}
+
+struct BoneData {
+    std::optional<Vector3> turn, move, scale;
+
+    void Describe(auto& fields) { KV_FIELDS(turn, move, scale); }
+};
+
+}  // namespace
+
+std::vector<std::string_view> SplitWords(std::string_view text, char separator) {
+    std::vector<std::string_view> words;
+    while (!text.empty()) {
+        const std::string_view word = text.substr(0, text.find(separator));
+        text.remove_prefix(Min(word.size() + 1, text.size()));
+        const std::size_t first = word.find_first_not_of(' ');
+        if (first != word.npos) words.push_back(word.substr(first, word.find_last_not_of(' ') + 1 - first));
+    }
+    return words;
+}
+
+PoseBook::Pose PoseBook::Read(const Json& data) {
+    reader.Require(data.IsText() || data.IsMap(), "expected a pose: a name, or bones with their offsets");
+    reader.Require(++depth < kDeepestNesting, "this pose builds on itself");
+    Pose pose = data.IsText() ? ReadSum(data.Text()) : ReadBones(data);
+    --depth;
+    return pose;
+}
+
+PoseBook::Pose PoseBook::Mirrored(const Pose& pose) {
+    Pose mirrored;
+    for (const auto& [place, value] : pose) {
+        const auto& [bone, kind] = place;
+        const Vector3 signs = kind == Kind::TURN ? Vector3{1.f, -1.f, -1.f} : Vector3{kind == Kind::MOVE ? -1.f : 1.f, 1.f, 1.f};
+        mirrored[{OtherSide(bone), kind}] = Scale(value, signs);
+    }
+    return mirrored;
+}
+
+PoseBook::Pose PoseBook::ReadSum(std::string_view sum) {
+    Pose pose;
+    for (const std::string_view term : SplitWords(sum, '+')) {
+        const std::vector<std::string_view> parts = SplitWords(term, '*');
+        float factor = 1.f;
+        const char* end = term.data() + term.size();
+        if (parts.size() != 1 && (parts.size() != 2 || std::from_chars(parts[1].data(), end, factor).ptr != end)) {
+            reader.Fail("expected name*number, not \"" + std::string(term) + '"');
+        }
+        const Pose part = parts[0].starts_with('~') ? Mirrored(ReadNamed(parts[0].substr(1))) : ReadNamed(parts[0]);
+        for (const auto& [place, value] : part) pose[place] += value * factor;
+    }
+    return pose;
+}
+
+PoseBook::Pose PoseBook::ReadNamed(std::string_view name) {
+    const Json* data = named.Find(name);
+    if (data == nullptr && name == "rest") return {};
+    if (data == nullptr) reader.Fail("no pose is called \"" + std::string(name) + '"');
+    const Reader::Within within(reader, name, data);
+    return Read(*data);
+}
+
+PoseBook::Pose PoseBook::ReadBones(const Json& data) {
+    Pose pose;
+    if (const Json* base = data.Find("base")) pose = Read(*base);
+    if (const Json* mirror = data.Find("mirror")) Overlay(pose, Mirrored(Read(*mirror)));
+    for (const auto& [bone, value] : data.Members()) {
+        if (bone == "base" || bone == "mirror" || value.IsNone()) continue;
+        const Reader::Within within(reader, bone, &value);
+        const Pose own = ReadBone(Replaced(bone, "*", "L"), value);
+        Overlay(pose, own);
+        if (bone.find('*') != bone.npos) Overlay(pose, Mirrored(own));
+    }
+    return pose;
+}
+
+PoseBook::Pose PoseBook::ReadBone(const std::string& bone, const Json& data) {
+    BoneData offsets;
+    if (data.IsMap()) ReadFields(offsets, data, reader);
+    else ReadValue(offsets.turn, data, reader);
+    Pose pose;
+    if (offsets.turn) pose[{bone, Kind::TURN}] = *offsets.turn;
+    if (offsets.move) pose[{bone, Kind::MOVE}] = *offsets.move;
+    if (offsets.scale) pose[{bone, Kind::SCALE}] = *offsets.scale - Vector3::One();
+    return pose;
+}
+
+}  // namespace kv

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <map>
+
+#include "platform/animation/animator_controller.h"
+
+namespace kv {
+
+// Reads the poses of a controller, in all the forms that animator_controller.h lists.
+class PoseBook {
+public:
+    using Place = std::pair<std::string, AnimatorController::Channel::Kind>;  // a bone, and what of it
+    using Pose = std::map<Place, Vector3>;
+
+    PoseBook(const Json& namedPoses, Reader& poseReader) : named(namedPoses), reader(poseReader) {}
+
+    Pose Read(const Json& data);
+    static Pose Mirrored(const Pose& pose);
+
+private:
+    Pose ReadSum(std::string_view sum);
+    Pose ReadNamed(std::string_view name);
+    Pose ReadBones(const Json& data);
+    Pose ReadBone(const std::string& bone, const Json& data);
+
+    const Json& named;
+    Reader& reader;
+    int depth = 0;
+};
+
+// The pieces between separators, without the spaces around them. Empty ones are left out.
+std::vector<std::string_view> SplitWords(std::string_view text, char separator);
+
+}  // namespace kv

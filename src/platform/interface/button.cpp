@@ -1,0 +1,53 @@
+#include "platform/interface/button.h"
+
+namespace kv {
+namespace {
+
+constexpr float kPressedScale = 0.93f;
+
+}  // namespace
+
+KV_COMPONENT(Button);
+KV_COMPONENT(MyButton);
+
+void Button::OnLoaded(Reader& reader) {
+    rect = Rect::RequiredOn(*object, reader);
+    if (click.IsNone()) return;
+    const Reader::Within within(reader, "click", &click);
+    const bool withArgument = click.Items().size() == 2;
+    const Json& name = withArgument ? click.Items()[0] : click;
+    reader.Require(name.IsText(), "expected an operation, or [operation, argument]");
+    onClick.Connect(BindOperation(*object, name.Text(), withArgument ? click.Items()[1] : Json{}, reader));
+}
+
+void Button::HandlePress(Vector2 pixel) {
+    SetHeld(true);
+    OnPressed(pixel);
+}
+
+void Button::HandleRelease(Vector2 pixel, bool overButton) {
+    // One that was switched off and on again under the finger still tells of the release, lest its
+    // owner think it held for ever; but the click is lost.
+    const bool heldThroughout = held;
+    SetHeld(false);
+    if (AcceptsTouches()) OnReleased(pixel);
+    if (heldThroughout && overButton && AcceptsTouches()) onClick.Raise();
+}
+
+void Button::SetHeld(bool isHeld) {
+    if (std::exchange(held, isHeld) == isHeld || face == nullptr) return;
+    if (held) faceScale = face->LocalScale();
+    face->SetLocalScale(held ? faceScale * kPressedScale : faceScale);
+}
+
+void MyButton::OnPressed(Vector2 pixel) {
+    lastDownPosition = pixel;
+    Invoke(onDown);
+}
+
+void MyButton::OnReleased(Vector2 pixel) {
+    lastUpPosition = pixel;
+    Invoke(onUp);
+}
+
+}  // namespace kv

@@ -1,0 +1,49 @@
+#include "platform/interface/canvas.h"
+
+#include "platform/interface/screen.h"
+
+namespace kv {
+namespace {
+
+PerRun<std::vector<Ref<Canvas>>> canvases;
+
+float WorldPerPixel() { return Canvas::kWorldHeight / Screen::Size().y; }
+
+}  // namespace
+
+KV_COMPONENT(Canvas);
+
+void Canvas::OnLoaded(Reader& reader) {
+    int rects = 0;
+    for (const Component* component : object->Components()) rects += dynamic_cast<const Rect*>(component) != nullptr;
+    reader.Require(rects == 1, "a Canvas is a Rect itself, and takes no other");
+    reader.Require(object->Parent()->GetInParents<Rect>() == nullptr, "a Canvas cannot stand within a Rect");
+    object->SetLocalScale(kWorldPerUnit);
+    SetSize(Units());
+    canvases->emplace_back(this);
+}
+
+Vector2 Canvas::Units() { return {kHeight * Screen::Size().x / Screen::Size().y, kHeight}; }
+
+Vector3 Canvas::ScreenToWorld(Vector2 pixel) { return Vector3::From((pixel - Screen::Size() * 0.5f) * WorldPerPixel()); }
+
+Vector2 Canvas::WorldToScreen(Vector3 point) { return point.XY() / WorldPerPixel() + Screen::Size() * 0.5f; }
+
+std::optional<Vector2> Canvas::ScreenToLocal(Vector2 pixel, const Object& space) {
+    // The view looks straight along z, so depth drops out, also for a tilted plane.
+    const Matrix& world = space.WorldMatrix();
+    const float area = world.right.x * world.up.y - world.right.y * world.up.x;
+    if (std::abs(area) < 1e-14f) return std::nullopt;
+    const Vector3 offset = ScreenToWorld(pixel) - world.origin;
+    return Vector2{offset.x * world.up.y - offset.y * world.up.x, offset.y * world.right.x - offset.x * world.right.y} / area;
+}
+
+std::span<const Ref<Canvas>> Canvas::All() { return *canvases; }
+
+void Canvas::FitAllToScreen() {
+    for (Canvas* canvas : All()) {
+        if (canvas != nullptr) canvas->SetSize(Units());
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,9 @@
+#include "platform/interface/image.h"
+
+#include "platform/graphics/sprite.h"
+
+namespace kv {
+
+KV_COMPONENT(Image);
+
+}  // namespace kv

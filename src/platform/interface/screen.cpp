@@ -1,0 +1,31 @@
+#include "platform/interface/screen.h"
+
+#include "platform/interface/canvas.h"
+
+namespace kv {
+namespace {
+
+constexpr float kDpiIfUnknown = 160.f;
+constexpr float kCmPerInch = 2.54f;
+
+}  // namespace
+
+PerRun<Screen::Display> Screen::display;
+
+float Screen::Dpi() { return display->dpi >= 1.f ? display->dpi : kDpiIfUnknown; }
+
+float Screen::PixelsToCm(float pixels) { return pixels / Dpi() * kCmPerInch; }
+
+void Screen::SetResolution(int width, int height, bool wantFullScreen) {
+    fullScreen = wantFullScreen;
+    Resize(width, height);
+}
+
+void Screen::Resize(int width, int height) {
+    if (width < 1 || height < 1) return;  // a minimised window keeps its layout
+    display->width = width;
+    display->height = height;
+    Canvas::FitAllToScreen();
+}
+
+}  // namespace kv

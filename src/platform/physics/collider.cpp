@@ -1,0 +1,87 @@
+#include "platform/physics/collider.h"
+
+#include <algorithm>
+
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/physics/solid.h"
+
+namespace kv {
+namespace {
+
+PerRun<std::vector<Collider*>> live;
+PerRun<unsigned> loaded;
+
+Vector3 UnitAlong(int axis) { return {axis == 0 ? 1.f : 0.f, axis == 1 ? 1.f : 0.f, axis == 2 ? 1.f : 0.f}; }
+
+// By local poses alone, so that it also holds for an ancestor that is scaled to nothing.
+Matrix PoseWithin(const Object* object, const Object* ancestor) {
+    Matrix pose;
+    for (; object != ancestor; object = object->Parent()) {
+        pose = Matrix::From(object->LocalPosition(), object->LocalRotation(), object->LocalScale()) * pose;
+    }
+    return pose;
+}
+
+}  // namespace
+
+KV_COMPONENT(BoxCollider);
+KV_COMPONENT(SphereCollider);
+KV_COMPONENT(CapsuleCollider);
+KV_COMPONENT(MeshCollider);
+
+Collider::~Collider() {
+    if (IsRunning()) Collider::OnDisable();
+}
+
+void Collider::OnLoaded(Reader&) { serial = ++loaded; }
+
+void Collider::OnEnable() { live->insert(std::ranges::upper_bound(*live, serial, {}, &Collider::serial), this); }
+
+void Collider::OnDisable() { std::erase(*live, this); }
+
+std::span<Collider* const> Collider::Live() { return *live; }
+
+Bounds Collider::WorldBounds() const {
+    const Solid solid = WorldSolid();
+    return {solid.center, {solid.ReachAlong(Vector3::Right()), solid.ReachAlong(Vector3::Up()), solid.ReachAlong(Vector3::Forward())}};
+}
+
+Solid Collider::WorldSolid() const {
+    const Matrix& world = object->WorldMatrix();
+    const auto [center, extents] = LocalBounds();
+    return {world.Point(center), {world.right * extents.x, world.up * extents.y, world.forward * extents.z}};
+}
+
+Solid SphereCollider::WorldSolid() const {
+    const Matrix& world = object->WorldMatrix();
+    const float scale = std::sqrt(std::max({world.right.SqrLength(), world.up.SqrLength(), world.forward.SqrLength()}));
+    return {world.Point(center), {}, radius * scale};
+}
+
+Bounds CapsuleCollider::LocalBounds() const {
+    return {center, Vector3::All(radius) + UnitAlong(static_cast<int>(axis)) * Max(height * 0.5f - radius, 0.f)};
+}
+
+Solid CapsuleCollider::WorldSolid() const {
+    const Matrix& world = object->WorldMatrix();
+    const auto worldAxis = [&](int offset) { return world.Direction(UnitAlong((static_cast<int>(axis) + offset) % 3)); };
+    const float worldRadius = radius * Max(worldAxis(1).Length(), worldAxis(2).Length());
+    const Vector3 toTip = worldAxis(0) * (height * 0.5f);
+    return {world.Point(center), {toTip.Normalized() * Max(toTip.Length() - worldRadius, 0.f)}, worldRadius};
+}
+
+void MeshCollider::OnLoaded(Reader& reader) {
+    Collider::OnLoaded(reader);
+    std::optional<Bounds> all;
+    const auto include = [&](const MeshRenderer& renderer) {
+        if (renderer.GetMesh() == nullptr) return;
+        const Bounds bounds = renderer.GetMesh()->LocalBounds().Transformed(PoseWithin(renderer.object, object));
+        all = all ? all->Joined(bounds) : bounds;
+    };
+    if (const MeshRenderer* own = object->Get<MeshRenderer>()) include(*own);
+    if (!all) object->ForEachInChildren<MeshRenderer>(include);
+    reader.Require(all.has_value(), "needs a mesh on or below its object");
+    fitted = *all;
+}
+
+}  // namespace kv

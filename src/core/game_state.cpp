@@ -1,6 +1,7 @@
 #include "core/game_state.h"
 
 #include "core/fight.h"
+#include "platform/interface/screen.h"
 
 namespace kv {
 
@@ -8,5 +9,7 @@ bool GameState::BattleIsOn() {
     if (inBattleTrigger != InBattleTrigger::IN_MENU) return inBattleTrigger == InBattleTrigger::GAME_STARTED;
     return Fight::now->missionStarted || Fight::now->pvpBattleStarted || Fight::now->challengeStarted;
 }
+
+float GameState::PixelsToCm(float pixels) { return Screen::PixelsToCm(pixels); }
 
 }  // namespace kv

@@ -4,6 +4,9 @@
 
 #include "platform/base/journal.h"
 #include "platform/base/random.h"
+#include "platform/interface/keys.h"
+#include "platform/interface/pointer.h"
+#include "platform/physics/physics.h"
 #include "platform/scene/library.h"
 #include "platform/scene/scene.h"
 #include "platform/scene/scene_builder.h"
@@ -65,6 +68,8 @@ void Engine::Step(float seconds) {
     Scheduler::BeginFrame();
     RunFixedSteps();
     scene->RunFirstFrames();
+    Keys::Dispatch();
+    Pointer::Dispatch();
     scene->Run(Phase::FRAME);
     Scheduler::StepAllWaitingFor(Stepper::Next::FRAME);
     scene->Run(Phase::ANIMATE);
@@ -92,6 +97,7 @@ void Engine::RunFixedSteps() {
     unsteppedTime = Min(unsteppedTime + Time::DeltaTime(), step * kMostFixedStepsInFrame);
     for (; unsteppedTime >= step; unsteppedTime -= step) {
         scene->Run(Phase::FIXED_STEP);
+        Physics::Step(step);
     }
 }
 
@@ -112,6 +118,9 @@ bool Engine::StepUntil(const std::function<bool()>& condition, float realSeconds
     return true;
 }
 
-void Engine::SetPaused(bool paused) { scene->TellApplicationPause(paused); }
+void Engine::SetPaused(bool paused) {
+    if (paused) Pointer::Lift();
+    scene->TellApplicationPause(paused);
+}
 
 }  // namespace kv

@@ -29,9 +29,7 @@ KV_COMPONENT(SphereCollider);
 KV_COMPONENT(CapsuleCollider);
 KV_COMPONENT(MeshCollider);
 
-Collider::~Collider() {
-    if (IsRunning()) Collider::OnDisable();
-}
+Collider::~Collider() { std::erase(*live, this); }
 
 void Collider::OnLoaded(Reader&) { serial = ++loaded; }
 
@@ -43,7 +41,9 @@ std::span<Collider* const> Collider::Live() { return *live; }
 
 Bounds Collider::WorldBounds() const {
     const Solid solid = WorldSolid();
-    return {solid.center, {solid.ReachAlong(Vector3::Right()), solid.ReachAlong(Vector3::Up()), solid.ReachAlong(Vector3::Forward())}};
+    return {
+        solid.center,
+        {solid.ReachAlong(Vector3::Right()), solid.ReachAlong(Vector3::Up()), solid.ReachAlong(Vector3::Forward())}};
 }
 
 Solid Collider::WorldSolid() const {
@@ -64,7 +64,9 @@ Bounds CapsuleCollider::LocalBounds() const {
 
 Solid CapsuleCollider::WorldSolid() const {
     const Matrix& world = object->WorldMatrix();
-    const auto worldAxis = [&](int offset) { return world.Direction(UnitAlong((static_cast<int>(axis) + offset) % 3)); };
+    const auto worldAxis = [&](int offset) {
+        return world.Direction(UnitAlong((static_cast<int>(axis) + offset) % 3));
+    };
     const float worldRadius = radius * Max(worldAxis(1).Length(), worldAxis(2).Length());
     const Vector3 toTip = worldAxis(0) * (height * 0.5f);
     return {world.Point(center), {toTip.Normalized() * Max(toTip.Length() - worldRadius, 0.f)}, worldRadius};

@@ -53,6 +53,7 @@ void Object::RefreshActivity() {
     for (Component* component : affected) {
         if (active && !std::exchange(component->created, true)) component->OnCreate();
         component->Refresh();
+        if (!active && component->created) component->OnHidden();
     }
 }
 

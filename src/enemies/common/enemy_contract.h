@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string_view>
+
+#include "enemies/enemy_types.h"
+
+// Fills the listed fields with the ids of the animator's parameters, by position. Parameter k must be
+// named as field k without its "Condition", and be a bool where the field is an AnimatorFlag.
+#define KV_PARAMETERS(contract, ...) (contract).Parameters(#__VA_ARGS__, __VA_ARGS__)
+
+namespace kv {
+
+class Enemy;
+
+// What a type needs of its data file. It is stated in OnLoaded, so that an enemy that would hang or
+// miss its blows in a fight stops the start instead.
+//
+//     EnemyContract contract(*this, reader);
+//     KV_PARAMETERS(contract, idleCondition, biteCondition, stunnedCondition);
+//     contract.Parts(6);
+//     contract.Attack(biteCondition, biteAttackTime);
+class EnemyContract {
+public:
+    EnemyContract(const Enemy& checked, Reader& reading);
+
+    template <class... Id>
+    void Parameters(std::string_view fieldNames, Id&... ids) {
+        int position = 0;
+        (Bind(position++, NextName(fieldNames), ids), ...);
+    }
+    void Parts(int least) const;
+    // The trigger leads to clips that last until the impact, and then end by themselves.
+    void Attack(int trigger, float attackTime) const;
+    // Each of the trigger's clips calls this operation: for blows that come from the animation.
+    void Event(int trigger, std::string_view operation) const;
+
+private:
+    static std::string_view NextName(std::string_view& fieldNames);
+    void Bind(int position, std::string_view name, int& trigger) const;
+    void Bind(int position, std::string_view name, AnimatorFlag& flag) const;
+
+    const Enemy& enemy;
+    Reader& reader;
+};
+
+}  // namespace kv

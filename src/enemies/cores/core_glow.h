@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class ParticleSystem;
+
+// The pulsing glow over the one body part that is sure to drop cores.
+class CoreGlow : public Component {
+public:
+    void Init();
+    void Play(Object* parentTransform);  // it shows, with the hint, as soon as that object is visible
+    void Stop();
+
+    Ref<Object> coreBoostedPE_parent;
+
+    // scene
+    ParticleSystem* coreBoostedPE = nullptr;  // on a child, which is moved and scaled
+    void Describe(auto& fields) { KV_FIELDS(coreBoostedPE); }
+
+    void OnFrame() override;
+
+private:
+    void Follow();
+
+    bool coreBoostedPE_active = false;
+    float lastTimeCoreBoostedFX_checked = 0.f;
+    TweenValue tweenCoreAura;
+};
+
+}  // namespace kv

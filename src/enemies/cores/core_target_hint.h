@@ -1,0 +1,76 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Image;
+class Rect;
+class Text;
+
+// One corner of the target ring.
+class CoreTargetHintSegment : public Component {
+public:
+    Vector3 posDiff;  // the direction and reach of its hop
+    void Describe(auto& fields) { KV_FIELDS(posDiff); }
+};
+
+// A hopping ring over the spot to aim at: the part that holds the cores, or the weak point of the
+// player's first boss. The camera turns to it for a moment in slow motion; a touch cuts that short.
+class CoreTargetHint : public Component {
+public:
+    static inline Ref<CoreTargetHint> inst;
+
+    void Init();
+    void ShowCoreBoosted();  // both do nothing while the ring is in use
+    void CheckShowBossTutorial(Object* weakPoint);
+    void CheckHide();
+    void CheckHideOnBossHit();
+    void Disable();
+
+    bool active() const { return activeCoreBoost || activeBossWeakPoint; }
+    bool IsCamAnimActive() const { return camLookAtHint; }  // the pause menu stays shut meanwhile
+
+    // scene
+    Object* innerParentTransform = nullptr;  // sways
+    std::vector<CoreTargetHintSegment*> segments;
+    Curve segmentHopCurve, curve_outBack_showHide;
+    Rect* textHint_go = nullptr;
+    Image* textBackground = nullptr;
+    Text* hintText = nullptr;
+    Object* arrowDown = nullptr;
+    float startDelay = 1.f;
+    float camRestoreTime = 0.55f, camRotRestoreTimeOnTap = 0.25f;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(innerParentTransform, segments, segmentHopCurve, curve_outBack_showHide, textHint_go);
+        KV_FIELDS(textBackground, hintText, arrowDown, startDelay, camRestoreTime, camRotRestoreTimeOnTap);
+    }
+    void OnLateFrame() override;
+
+private:
+    struct Caption;
+
+    void InitRing();
+    void InitCameraLook();
+    void Show(float scale, float time, bool unscaled, float lookDelay);
+    void ShowCaption(const Caption& caption);
+    void BeginLook();
+    void Look(float progress);
+    void EndLook(float time);
+    Vector3 targetPoint() const;
+
+    bool activeCoreBoost = false, activeBossWeakPoint = false;
+    bool showing = false;
+    bool camLookAtHint = false;  // from the moment a look is ordered
+    bool lookBegun = false;
+    Ref<Object> bossWeakPointTransform;
+    Vector3 scaleFrom, scaleDiff;
+    Quaternion camRotFrom;
+    TweenValue tweenShowHide, tweenHop, tweenRot, tweenCameraLook;
+};
+
+}  // namespace kv

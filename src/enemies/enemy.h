@@ -1,0 +1,231 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "combat/damage_type.h"
+#include "enemies/common/attack_history.h"
+#include "enemies/enemy_scaling.h"
+#include "enemies/enemy_types.h"
+#include "presentation/transform_values.h"
+
+namespace kv {
+
+class AimedModule;
+class Animator;
+class EnemyMinion;
+class EnemyModule;
+class EnemyWeaponAbstract;
+class Material;
+class Shaker;
+
+// Whatever the player fights. One of each type stands in the scene for the whole run, and the
+// director prepares it anew for every fight. This class decides when to attack and when to defend;
+// a type says how, with the pieces in common/ (docs/enemies.md). An override calls the base first.
+class Enemy : public Component {
+public:
+    static constexpr float MAX_SHAKING_FORCE = 0.8f;
+    static constexpr float stunnedDamageMultiplier = 2.f;
+    static constexpr float minHealthMargin = 0.01f;  // less health than this is none
+    static constexpr float DAMAGE_DEF_MIN_PERCENT = 0.2f;
+    static constexpr float RAGE_DELAY_BETWEEN_ACTIONS_MULT = 0.5f;
+    static constexpr float RAGE_BLOCK_CHECK_DELAY_TIME = 0.5f, RAGE_DODGE_CHECK_DELAY_TIME = 0.75f;
+    static constexpr float MIN_PLR_AIM_TIME_TO_BLOCK_AFTER_REDUCE = 0.2f;
+    static constexpr float RAGE_ATTACK_SPEEDUP_TIMESCALE = 1.2f;
+    static inline PerRun<Color> colorWhiteBlink{{2.5f, 2.5f, 2.5f, 2.5f}};
+    static inline PerRun<float> lastTimeColorBlinked;  // the real time at which any enemy last flinched
+
+    // Its life, in the order in which the director calls.
+    virtual void Init();
+    virtual void Prepare(const FightSetup& setup);  // leaves it hidden
+    virtual void Arrive();
+    virtual void SetRageMode();
+    virtual void OnActivate();
+    virtual void KnockOut();  // by its own damage intake
+    virtual void OnPlayerDefeated();
+    virtual void OnPlayerRevive();
+    virtual void Tease() {}
+    virtual void OnLevelLost();
+    virtual void Disable();
+
+    // What the player does to it.
+    virtual void DealDamage(const PlayerHit& hit) = 0;  // see common/damage_intake.h
+    virtual void Stun();
+    virtual bool hasHighlightedModules() const;
+    virtual void hasHighLightedMinion(std::vector<int>& ids) const;  // appends theirs
+    virtual void UnHighlight(const AimedModule* aimedModule);        // all but this one
+
+    // The steps of taking a hit.
+    virtual void DealDamageMinion(float damage, int minionID);
+    virtual float GetCorrectedDamage(float damage, bool projectile, float crit, HitKind& dmgType);
+    virtual float GetBlockedDamageMultiplier(bool /*projectile*/) const { return 1.f; }
+    virtual void CheckPunchCancel(bool anyway);  // a strike that has only just begun is broken off
+    virtual void AnimatePunched();
+    virtual void Shake(float force);
+    void HightLightEnemy(float valueHight);
+
+    // The steps of attacking and defending. Lessons hold the loop and order strikes themselves.
+    virtual bool allowBehaviour() const { return allowBehaviour_; }
+    virtual void SetAllowBehaviour(bool allowed) { allowBehaviour_ = allowed; }
+    virtual void Attack();
+    virtual DamageType CorrectDamageType(DamageType damageType, bool allowWeapon);  // keeps the attacks varied
+    virtual void Strike(DamageType damageType) = 0;                                 // see common/strikes.h
+    virtual void StrikeItself() {}                                                  // the moment of impact
+    // At least `damagePercentMin` of it passes the armour. A beaten enemy hurts nobody.
+    virtual void InflictDamageToThePlayer(float damage, DamageType damageType,
+                                          float damagePercentMin = DAMAGE_DEF_MIN_PERCENT);
+    virtual void OnAttackPerformed() {}
+    virtual Sequence UnrestrictActionsOnAttackCoroutine(float delay);
+    virtual float GetCorrectDelayBetweenActions(float delay, bool ignoreBossSetting = false) const;
+    virtual float attackTimeScaleCurr() const { return rageAttackSpeedUp ? RAGE_ATTACK_SPEEDUP_TIMESCALE : 1.f; }
+    bool Block(float time = -1.f);  // false if refused; a negative time means its long block
+    virtual bool StartBlocking();   // a type that dodges leaves `blocking` alone
+    virtual void EndBlocking();
+
+    virtual void Animate(int condition);
+    void Animate(AnimatorFlag condition, bool value);
+    void After(float seconds, kv::Action action);  // dropped if the enemy is hidden before
+
+    // Its strength at a mission's level, for the map. A limiter that bites lowers `level` to match.
+    virtual float GetHealthTotalForLevel(int& level, MissionHardType missionHardType, bool isWeaken);
+    virtual float GetAverageDamageForLevel(int& level, MissionHardType missionHardType, bool isWeaken);
+
+    virtual float getHealthTotal() const { return currLevelHealthMultiplier * healthTotal; }
+    float getHealthPercent() const { return health / getHealthTotal(); }
+    float GetAverageDamageCurr(float takeAs) const { return currLevelDamageMultiplier * takeAs; }
+    const Gradient& damageParticlesGradient() const;
+    bool useWeapon() const { return altered ? alteredVersion->useWeapon : useWeapon_; }
+    bool restrictActions() const { return restrictActionsOnAttackCondition || restrictActionsOnPunchedCondition; }
+    float getPlayerAimTimeToBlock() const;
+    bool playGong() const { return bossEnemy || enemyType == EnemyType::PVP; }
+    virtual float MusicDelay() const { return 0.f; }  // a boss lets its entrance ring out
+    bool Equals(const Component* other) const;        // by id
+
+    int timesUsed = 0;  // in missions; kept in the player's record
+    bool hasBodyParts = false;
+
+    // This fight.
+    float currLevelHealthMultiplier = 1.f, currLevelDamageMultiplier = 1.f;
+    float health = 0.f;
+    bool altered = false, isMinion = false, isCoreBoosted = false;
+    bool bossEnemy = false;  // far above the player's level, whatever its type
+    bool rageMode = false, rageAttackSpeedUp = false;
+    bool knockedOut = false, stunned = false, blocking = false;
+    bool restrictActionsOnAttackCondition = false, restrictActionsOnPunchedCondition = false;
+    AttackHistory<DamageType> damageTypeList;
+
+    // The strike in progress.
+    bool attackStarted = false;
+    DamageType damageTypeToStrike = DamageType::SIMPLE;
+    float attackTime = 1.f;                                 // from its start to the impact, in game time
+    float attackStartTime = 0.f, attackBreakTimeGap = 0.f;  // real time: slow motion does not widen the gap
+    TweenValue tweenStrikeItself;
+    TweenValue* tweenTranslate = nullptr;  // a move of the whole body, if the type has one; it holds the loop
+
+    // scene
+    EnemyType enemyType = EnemyType::ORDINARY;
+    int id = -1;
+    std::string enemyName;
+    const Sprite* enemySprite = nullptr;
+    float healthTotal = 1.f;
+    std::vector<EnemyModule*> bodyParts;
+    std::vector<EnemyMinion*> enemyMinions;
+    EnemyWeaponAbstract* weapon = nullptr;
+    bool useWeapon_ = false;  // also opens the ranged attack of a type that carries nothing
+    EnemyAltered* alteredVersion = nullptr;
+    int alteredOnPlanetID_Mod2 = -1;  // 0 or 1: altered on planets of that parity; -1: by chance
+
+    Animator* animator = nullptr;  // default: the first one below
+    Shaker* shaker = nullptr;      // default: its own
+    Material* material = nullptr;  // flashes at a hit, and wears the variant's texture
+    const Sprite* texture = nullptr;
+    Color emissionColorStd{1.f / 255.f, 1.f / 255.f, 1.f / 255.f, 1.f};
+    Gradient damageParticlesGradient_;
+    Object* healthBarTargetTransform = nullptr;
+    Vector3 healthBarTargetOffset;
+    Object* stunnedEffectTargetTransform = nullptr;
+    Vector3 stunnedEffectTargetOffset;
+    Object* auraBoneTransform = nullptr;
+    TransformValues auraTransformValues;
+    bool playBirdsFX = true, playLandingEffects = true, playKnockOutEffectsEffects = true;
+
+    float landingTime = 0.383f, knockOutTime = 1.833f;
+    float timeDelayIntro = 0.f, startDelayBeforeBehave = 0.25f, levelCompleteDelay = 0.681f;
+    float stunnedTime = 4.f, delayBeforeStunnedFX = 0.75f;
+    float delayBetweenActionsMin = 2.5f, delayBetweenActionsMax = 3.f;
+    float blockTimeLong = 2.25f;
+    int blockActionUnderDangerFrequency = 5;       // under threat, one action in so many is an attack all the same
+    float playerPrepareAttackTimeToBlock = 1.25f;  // a player who aims this long is sure to be seen through
+    bool defenseTypeIsBlock = true;                // else it dodges
+
+    void Describe(auto& fields) {
+        KV_RANGE(id, 0, 100000);
+        KV_RANGE(healthTotal, 0.01, 1000);
+        KV_RANGE(alteredOnPlanetID_Mod2, -1, 1);
+        KV_RANGE(blockActionUnderDangerFrequency, 1, 1000);
+        KV_FIELDS(enemyType, enemyName, bodyParts, enemyMinions, useWeapon_, emissionColorStd);
+        KV_OPTIONAL(enemySprite, weapon, alteredVersion, animator, shaker, material, texture);
+        KV_FIELDS(damageParticlesGradient_, healthBarTargetTransform, healthBarTargetOffset);
+        KV_FIELDS(stunnedEffectTargetTransform, stunnedEffectTargetOffset, auraBoneTransform, auraTransformValues);
+        KV_FIELDS(playBirdsFX, playLandingEffects, playKnockOutEffectsEffects, landingTime, knockOutTime);
+        KV_FIELDS(timeDelayIntro, startDelayBeforeBehave, levelCompleteDelay, stunnedTime, delayBeforeStunnedFX);
+        KV_FIELDS(delayBetweenActionsMin, delayBetweenActionsMax, blockTimeLong, playerPrepareAttackTimeToBlock);
+        KV_FIELDS(defenseTypeIsBlock);
+    }
+    void OnLoaded(Reader& reader) override;
+
+protected:
+    virtual Sequence ArriveCoroutine();
+    virtual Sequence KnockOutCoroutine();
+    virtual Sequence IEHightLightEnemy(float valueHight);
+    Sequence StartDelayBeforeBehaveCoroutine();
+
+    virtual void Action();  // one step of the behaviour loop; it sets the wait before the next
+    virtual bool GetDefenseRespondActionCondition();
+    virtual Sequence RageModeDefenseCheckCrt();
+    bool IsFreeToAct() const;
+    void StopBehaving();
+    void LeaveRageMode();
+
+    // The limiters: how many of the player's strikes it may last, and what share of the player's
+    // toughness half its damage multiplier may reach.
+    virtual float GetPlayerOneStrikeMultiplierMaxForHardType(MissionHardType missionHardType);
+    virtual float GetHalfDamageMaxForHardType(MissionHardType missionHardType);
+    virtual EnemyScaling::Range playerOneStrikeMultiplierMax_easy() const;
+    virtual EnemyScaling::Range playerOneStrikeMultiplierMax_medium() const;
+    virtual EnemyScaling::Range playerOneStrikeMultiplierMax_hard() const;
+    virtual EnemyScaling::Range halfDamageMax_easy() const;
+    virtual EnemyScaling::Range halfDamageMax_medium() const;
+    virtual EnemyScaling::Range halfDamageMax_hard() const;
+    void ScaleToFight(const FightSetup& setup);  // bossEnemy, both multipliers and the health
+
+    float HealthTotalOfVariant() const;  // the getHealthTotal of a type whose altered variant has its own
+
+    bool behave = false;
+    bool trappedOnRestricted = false;
+    float blockTime = 0.f;
+    float rageModeDefenseAddCheckDelay = RAGE_BLOCK_CHECK_DELAY_TIME;
+    TweenValue tweenBehaviour;
+
+    // A flash of emission, for a type to start; it may add materials of its own.
+    TweenValue tweenWhiteBlink;
+    std::vector<Material*> materialsToTweenWhiteBlink;
+    std::vector<Color> colorsToTweenWhiteBlink;
+    Color colorMaterial;
+
+private:
+    std::span<EnemyMinion* const> FightingMinions() const;
+    void InitMaterial();
+    void WearVariant();
+    void ScaleHealth(int level, MissionHardType missionHardType);
+    void ScaleDamage(int level, MissionHardType missionHardType);
+    void AttackOrDefend();
+    void SetAttackSpeedUp(bool on);
+    void ShowBossAura(bool shown);
+    Sequence SitOutStun();
+
+    bool allowBehaviour_ = true;
+    SequenceHandle OnHightLight;
+};
+
+}  // namespace kv

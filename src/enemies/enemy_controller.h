@@ -1,0 +1,154 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "combat/opponent.h"
+#include "core/mission_description.h"
+#include "enemies/adaptive_difficulty.h"
+#include "enemies/enemy.h"
+
+namespace kv {
+
+class AudioClip;
+class CoreGlow;
+class FightAuras;
+class LeagueOpponent;
+class ParticleSystem;
+
+// The director of a fight. It holds every enemy, prepares the one whose turn it is, passes on what
+// the player and the game states do to it, and decides what follows its fall.
+class EnemyController : public Component, public Opponent, public AdaptiveDifficulty {
+public:
+    static inline Ref<EnemyController> inst;
+
+    void Init();
+
+    // Each of these leaves `enemyCurr` hidden and ready to appear.
+    void PrepareDefault();  // the campaign level's enemy; a lost level brings the same one again
+    void PrepareForPlanetMission(const MissionDescription& missionDescription);
+    void PrepareNextChallengeMissionBattle(const MissionDescription& missionDescription);
+    void PreparePvP(float hardnessPercent);
+    void Prepare(Enemy& enemy, const FightSetup& setup = {});
+
+    // For tools and tests: from now on PrepareDefault brings this enemy, whatever the level.
+    // False, and nothing changes, if no enemy has the id.
+    bool AlwaysPrepare(int enemyID, const FightSetup& setup = {});
+
+    Enemy* GetEnemyByID(int enemyID) const;  // an unknown id gives the first enemy, a negative one none
+    bool IsSkibidi(const Enemy* enemyToCheck = nullptr) const;  // none: the current enemy
+    bool IsFruity(const Enemy* enemyToCheck = nullptr) const;
+    static void SortEnemiesByTimesUsed_descend(std::span<Enemy*> list);
+
+    // The course of a fight.
+    void Appear();
+    void OnActivate();
+    void OnEnemyDefeated();
+    void OnEnemyPVPDefeated();
+    void NextRoundPvp();  // after a round that the player lost
+    void OnPlayerDefeated();
+    void OnPlayerRevive();
+    void OnLevelLost();  // the player gave up
+    void Disable();
+
+    // Passed on to the current enemy.
+    void DealDamage(float damage, bool projectile, std::span<const int> minionID, bool isMinion, float crit) override;
+    void Stun() override { enemyCurr->Stun(); }
+    void UnhighlightModules(const AimedModule* aimedModule) override;
+    void SetBehaviourAllowed(bool allowed) { enemyCurr->SetAllowBehaviour(allowed); }
+    void Tease() { enemyCurr->Tease(); }
+    void Strike(DamageType damageType) { enemyCurr->Strike(damageType); }
+    bool StartBlocking() { return enemyCurr->StartBlocking(); }
+    void EndBlocking() { enemyCurr->EndBlocking(); }
+
+    // About the current enemy.
+    float getHealthTotal() const { return enemyCurr->getHealthTotal(); }
+    float getHealthPercent() const { return enemyCurr->getHealthPercent(); }
+    float GetAverageDamageCurr() const { return enemyCurr->GetAverageDamageCurr(0.4f); }
+    float levelCompleteDelay() const { return enemyCurr->levelCompleteDelay; }
+    float timeDelayIntroEnemy() const { return enemyCurr->timeDelayIntro; }
+    float getCurrEnemyMusicDelay() const { return enemyCurr->MusicDelay(); }
+    EnemyType currEnemyType() const { return enemyCurr->enemyType; }
+    bool isPlayerEnemy() const { return enemyCurr != nullptr && currEnemyType() == EnemyType::PVP; }
+    bool isMinion() const { return enemyCurr->isMinion; }
+    bool IsNeedToPlayGong() const { return enemyCurr->playGong(); }
+    Object* enemyCurrTransform() const { return enemyCurr != nullptr ? enemyCurr->object : object; }
+    bool HasBodyParts() const override { return hasBodyParts; }
+    bool IsHerd() const override { return enemyCurr != nullptr && currEnemyType() == EnemyType::HERD; }
+    bool IsRageMission() const override { return missionRageMode; }
+    bool hasHighlightedModules() const override { return enemyCurr != nullptr && enemyCurr->hasHighlightedModules(); }
+    void AppendHighlightedMinions(std::vector<int>& ids) const override;
+
+    // For the enemies and their parts.
+    void PlayChargeAura(bool play, Object* parentTo = nullptr, const TransformValues& values = {}, bool punch = true);
+    void PlayBossAura(bool play, Object* parentTo = nullptr);
+    void PlayRageAura(bool play, Object* parentTo = nullptr);
+    void ClearEffects();
+    void PlayCoreBoostedPE(Object* parentTransform);
+    void StopCoreBoostedPE();
+    const Gradient& GetBodypartConditionGradient(bool coreBoosted) const;
+    float getWinRateMultiplier_health() const;  // a squad shares one enemy's health, and a tenth more
+
+    // News for the level's progress bar (each with the delay it is to keep) and the daily missions.
+    static inline Signal<const MissionDescription&, float> squadMissionPrepared;
+    static inline Signal<float> enemyOfMissionDefeated;
+    static inline Signal<> bossFightStarted;
+
+    Enemy* enemyCurr = nullptr;  // the one prepared last
+    bool hasBodyParts = false;
+    bool missionRageMode = false;
+    bool challengeMissionActive = false;  // a squad is being fought, one after another
+    int currChallengeMissionID = -1;      // which of them
+
+    // scene
+    std::vector<Enemy*> enemies;  // the first levels pick by place in this list; Init then sorts it, most used first
+    std::vector<Enemy*> bosses;
+    Enemy* skibidi = nullptr;
+    Enemy* fruity = nullptr;  // one of `enemies`
+    Enemy* enemyPlayer = nullptr;
+    Gradient bodyPartConditionGradient, bodyPartCoreBoostedGradient;  // a part's outline, from broken to whole
+    FightAuras* auras = nullptr;
+    CoreGlow* coreGlow = nullptr;
+    ParticleSystem* rageLoopPE = nullptr;
+    ParticleSystem* enemyDisposeSmokeFX = nullptr;
+    const AudioClip* enemyDisposeSound = nullptr;
+
+    void Describe(auto& fields) {
+        AdaptiveDifficulty::Describe(fields);
+        KV_FIELDS(enemies, bosses, bodyPartConditionGradient, bodyPartCoreBoostedGradient, auras, coreGlow);
+        KV_FIELDS(rageLoopPE, enemyDisposeSmokeFX, enemyDisposeSound);
+        KV_OPTIONAL(skibidi, fruity, enemyPlayer);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    struct Pick {
+        Enemy* enemy;
+        FightSetup setup;
+    };
+
+    Enemy* FindEnemy(int enemyID) const;
+    Enemy& EnemyOfMission(const MissionDescription& mission, int battle) const;
+    bool IsSameAs(const Enemy* special, const Enemy* enemyToCheck) const;
+    void BeginSquadMission(const MissionDescription& mission);
+
+    // fight_sequences.cpp
+    void CompleteLevel();
+    void EndBattle(Sequence next);
+    Sequence NextBattle();
+    Sequence NextRound(int round);
+    Sequence NextRoundAfterLoss();
+    Sequence WinMatch();
+    static Sequence SlowKnockOut();
+    Sequence ResumeFight();
+    void PuffAway();
+
+    std::vector<Enemy*> enemiesInSceneOrder;
+    std::optional<Pick> pick;
+    LeagueOpponent* leagueOpponent = nullptr;
+    MissionDescription challengeMissionDescription;      // the squad's
+    MissionDescription currChallengeMissionDescription;  // the one given for its latest battle
+    SequenceHandle betweenBattles;
+};
+
+}  // namespace kv

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class AudioClip;
+class ParticleSystem;
+
+// A shot that flies straight from a muzzle to the player's robot. Its enemy deals the damage.
+class EnemyProjectile : public Component {
+public:
+    void Init(Action onHit, float flyTime);  // it leaves its enemy, so as not to move with it
+    void Shoot(float delay = 0.f);
+
+    // scene
+    Object* muzzleTransform = nullptr;  // a particle system on it is the muzzle flash
+    const AudioClip* shootSound = nullptr;
+    float shootSoundVol = 1.f;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(muzzleTransform, shootSoundVol);
+        KV_OPTIONAL(shootSound);
+    }
+
+private:
+    void Leave();
+    void Land();
+
+    ParticleSystem* muzzleFX = nullptr;
+    Action hit;
+    Vector3 posFrom, posDiff;
+    TweenValue tweenFly;
+};
+
+}  // namespace kv

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/kinds.h"
+
+// How strong an enemy is at a level, and how far the player's own strength caps that.
+namespace kv::EnemyScaling {
+
+inline constexpr float BASIC_ENEMY_DAMAGE_MULTIPLIER = 0.625f;
+inline constexpr int LEVEL_STEP_DOWN_INTERVAL = 5;
+inline constexpr float DUMMY_DUMB_WEAKEN_HP = 0.7f;
+
+float BASIC_ENEMY_HEALTH_MULTIPLIER();  // by the player's level
+
+int LevelSteps(int level);  // one more with each level, and two back at every fifth
+float HealthMultiplier(int level);
+float DamageMultiplier(int level);
+
+struct Range {
+    float min, max;
+
+    static constexpr Range Around(float centre, float margin) { return {centre - margin, centre + margin}; }
+};
+
+bool LimitersApply();  // not to a player in the first five levels
+// A limit for this hardness. Fresh equipment pulls it toward the next easier range for a few fights.
+float DrawLimit(MissionHardType hardType, Range easy, Range medium, Range hard);
+float PlayerToughness();  // health and armour together
+bool ExceedsDamageLimit(float damageMultiplier, float limit);
+
+}  // namespace kv::EnemyScaling

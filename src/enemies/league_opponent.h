@@ -1,0 +1,19 @@
+#pragma once
+
+namespace kv {
+
+// The league's robot stands above the enemies, so the director runs its rounds through this. It is
+// an Enemy too.
+class LeagueOpponent {
+public:
+    virtual void PrepareForMatch(float hardnessPercent) = 0;
+    virtual void CountRoundWonByPlayer() = 0;  // updates the round and the score in Fight::now
+    virtual void ResetHp() = 0;
+    virtual void DisableNextRound() = 0;
+    virtual void IncreasedStrength(int percent) = 0;
+
+protected:
+    ~LeagueOpponent() = default;
+};
+
+}  // namespace kv

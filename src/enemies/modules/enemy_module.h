@@ -1,0 +1,153 @@
+#pragma once
+
+#include <vector>
+
+#include "combat/enemy_collider.h"
+#include "core/my_list.h"
+#include "presentation/hit_materials.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class EnemyModuleTossed;
+class EnemyWeaponAbstract;
+class MeshRenderer;
+
+// What a hit did to a part. Its enemy keeps the highest over all parts.
+enum class HitMode { MISSED = 0, CHIPPED = 1, HIT = 2, KNOCKED_OFF = 3, BROKEN = 4 };
+constexpr bool IsBreak(HitMode mode) { return mode > HitMode::HIT; }
+
+// A body part that can be aimed at and broken off. Its health is a pool of its own: the enemy takes
+// every hit in full besides. It may be made of pieces that fly off one by one, and may grow back.
+// A visible part hides its own object at its first loss, so its pieces and triggers stand beside it.
+class EnemyModule : public Component, public AimedModule {
+public:
+    static constexpr Color colorBlinkRed{2.f, 0.f, 0.f, 2.f};
+    static constexpr Color colorBlinkWhite{2.5f, 2.5f, 2.5f, 2.5f};
+    static constexpr float kOutlineWidth = 6.5f;
+
+    // For its enemy.
+    virtual void Init(float healthTotal, Action whenTossed = {}, EnemyModule* parent = nullptr);  // leaves it hidden
+    virtual void Prepare(float healthTotal, bool isWeaken, bool coreBoosted);
+    virtual HitMode HitHighlighted(float damage);
+    virtual void TossAway(bool silent);
+    virtual void Disable();
+    void SetOnTossed(Action whenTossed) { onTossed = std::move(whenTossed); }
+    void ScaleUp();  // a restored part springs back in
+    Vector3 GetRestoreFxPos() const;
+
+    // For the aim. The first share stays until the highlight is cleared.
+    void Highlight(float share) override;
+    virtual void UnHighlight();
+    virtual bool isHighlighted() const { return highlighted; }
+    float damagePercent() const;
+
+    float health() const { return health_; }
+    void SetHealth(float value);  // of its pieces too
+
+    Action onDamaged;  // a part made of pieces has lost the first
+    Action onReloadStarted, onReloadComplete;
+    float maxHealth = 0.f;
+    bool tossed = false;
+    bool intact = true;
+    bool isCoreBoosted = false;
+
+    // scene
+    float maxHealthPercent = 1.f;  // of its enemy's total
+    EnemyModuleMaterial moduleMaterial = EnemyModuleMaterial::METAL;
+    MeshRenderer* meshRenderer = nullptr;  // default: its own
+    std::vector<EnemyModuleTrigger*> triggers;
+    EnemyModuleTossed* partTossed = nullptr;
+    bool tossedPartItself = false;  // it flies off itself, in place of a copy
+    EnemyWeaponAbstract* relatedWeapon = nullptr;
+    bool silence = false;
+    bool ignoredBySpashDamage = false;
+    float splashDamageMultiplier = 1.f;
+    Color emissionColorStd{1.f / 255.f, 1.f / 255.f, 1.f / 255.f, 1.f};
+
+    std::vector<EnemyModule*> componentModules;  // its pieces
+    bool isNotRandomModules = false;             // they break in the listed order, last first
+    bool invisible = false;                      // only the pieces are seen
+    Object* notIntactBaseObject = nullptr;       // the stump, shown from the first loss on
+
+    bool goodForCoreBoosting = true;
+    float coreCollectChanceMultiplier = 1.f;
+    Object* coreBoostedFX_parent = nullptr;
+    float coreBoostedOutlineWidth = 10.f;
+
+    bool reloadable = false;
+    float reloadDelayMin = 1.f, reloadDelayMax = 1.f, reloadTime = 1.f;
+    Object* reloadScaleTransform = nullptr;
+    Easing reloadCurve = Easing::InOutQuad::inst;
+
+    void Describe(auto& fields) {
+        KV_RANGE(maxHealthPercent, 0.001, 100);
+        KV_FIELDS(moduleMaterial, triggers, tossedPartItself, silence, ignoredBySpashDamage, splashDamageMultiplier);
+        KV_FIELDS(emissionColorStd, componentModules, isNotRandomModules, invisible, goodForCoreBoosting);
+        KV_FIELDS(coreCollectChanceMultiplier, coreBoostedOutlineWidth);
+        KV_FIELDS(reloadable, reloadDelayMin, reloadDelayMax, reloadTime, reloadCurve);
+        KV_OPTIONAL(meshRenderer, partTossed, relatedWeapon, notIntactBaseObject, coreBoostedFX_parent);
+        KV_OPTIONAL(reloadScaleTransform);
+    }
+    void OnLoaded(Reader& reader) override;
+    void OnLateFrame() override;
+
+protected:
+    virtual void PlayDamagedSound();
+    virtual void BlinkColor(bool moduleTossed);
+    virtual void SetEmissionColor(Color color);
+    virtual void UpdateOutlineColor(float percent = -1.f);  // below 0: by its health
+    virtual Vector3 GetCoreSpawnPos() const;
+    virtual void TryCollectCore();
+
+    // The steps that special parts put together in their own way.
+    void InitHealth(float healthTotal, Action whenTossed);
+    void InitTriggers();
+    void InitBlink();
+    void SetTriggersEnabled(bool on);  // a piece has none
+    bool TakeHighlight(float share);   // false if it is gone, or highlighted already
+    bool TakeShareOf(float damage);    // true if that destroys it
+    void ShowHit();
+    void Destroy(bool dropsCore);  // all that follows the last of its health
+    void ThrowCopy(float upward);
+    void StopCoreGlow();
+    void SetOutlineWidth(float width);
+
+    bool multipleModule() const { return !componentModules.empty(); }
+    bool componentModule() const { return parentModule != nullptr; }
+
+    bool highlighted = false;
+    float enemyHealthTotal = 0.f;
+    Color outlineColor;
+    Action onTossed;
+    TweenValue tweenBlink;
+
+private:
+    void InitOutlinePulse();
+    void PrepareOutline();
+    void ResetEmission();
+    void OnBlink(float progress);
+    EnemyModule& FirstPiece();
+
+    // enemy_module_pieces.cpp
+    void InitPieces();
+    void PreparePieces();
+    void ApplyPieceRule(bool silent);
+    void FallApart();
+    void InitRegrowth();
+    void StartRegrowth();
+    void Regrow();
+    void CancelRegrowth();
+
+    EnemyModule* parentModule = nullptr;
+    MyList<EnemyModule*> componentModulesList;  // in this fight's order: the last breaks first
+    float health_ = 0.f;
+    float damagePercent_ = 1.f;
+    float otlineBlinkVal = 0.f;
+    bool blinkPartTossed = false;
+    Vector3 scaleStd, scaleReloadTransformMax;
+    std::optional<Vector3> reloadScale;  // waits for the late phase, where it wins over the animation
+    TweenValue tweenOutlineBlink, tweenScaleUp, tweenReloadDelay, tweenReloadTransform;
+};
+
+}  // namespace kv

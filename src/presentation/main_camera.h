@@ -76,7 +76,8 @@ public:
     void SetKnockOutRotPercent(float val);
     void SetReviveRotPercent(float val);
 
-    float fov() const;
+    // The angle across the screen's width: a fight is framed by its width, and a longer phone sees more sky.
+    float fov() const { return fovAcross; }
     void SetFov(float degrees);
 
     PositionState positionState = PositionState::NONE;
@@ -119,6 +120,12 @@ private:
         float fov = 0.f;
     };
 
+    static float Aspect();
+    static float Widened(float onTall, float onWide, float span);
+    static float InventoryFov();
+    float FirstPersonFov() const;
+    Framing PrepareFraming() const;
+
     void InitMoves();
     void BeginMove(PositionState state);
     void MoveTo(const Framing& target, float time, Easing easing = Easing::InOutQuad::inst);
@@ -136,8 +143,12 @@ private:
     void InitShakes();
     void StartShake(float force, Object* shaken, const Curve& shape);
     void OnShake(float progress);
+    void AimNoise(float from, float to, float time);
+    void Sway();
 
     CameraPivot* pivot = nullptr;
+    float fovAcross = 50.f;
+    float aspectOfFov = 0.f;  // for which the eye's upright angle was worked out
 
     TweenValue tweenCameraGo{1.f, [this](float progress) { OnMove(progress); }};
     TweenValue tweenReturnToPrepare;
@@ -158,7 +169,7 @@ private:
     Vector3 newRotation;  // as a shake last wrote it
     Vector3 correction;   // what an interrupted shake left, to be faded out
 
-    TweenValue tweenNoise{1.f, [this](float force) { noiseForce = force; }, Easing::InOutQuad::inst};
+    TweenValue tweenNoise;
     bool noiseActive = false;
     float noiseForce = 0.f, noiseForceMax = 0.f, noiseSpeed = 0.f, noiseTimeIn = 0.f, noiseTimeOut = 0.f;
     float scaledTimeSinceStartup = 0.f;  // counts only while it sways

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/flow_checker.h"
 #include "platform/audio/audio_mixer.h"
 #include "platform/audio/audio_source.h"
 #include "presentation/hit_materials.h"
@@ -28,7 +29,7 @@ public:
     bool PlaySoundFX(Clip clip, float vol, float& lastTimePlayed, float minDelay, AudioSource* audioSource,
                      float pitch);
 
-    void AddProceduralAudioSource(AudioSource* source) { audioSourcesProcedural.emplace_back(source); }
+    void AddProceduralAudioSource(AudioSource* source);
     void MuteAllSounds_master(bool mute);
     float VolumeDistModifier(Vector3 pos, float maxDist) const;
 
@@ -125,6 +126,7 @@ public:
         AudioSource* clip = nullptr;
         MusicType mType{};
         float defaultVolume = 0.f;
+        FlowChecker flowChecker;
 
         void Describe(auto& fields) { KV_FIELDS(clip, mType); }
     };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "platform/scene/assets.h"
 
@@ -16,6 +17,8 @@ struct Score;
 class AudioClip : public Asset {
 public:
     static constexpr std::string_view kSection = "sounds";
+
+    static std::vector<const AudioClip*> Bank();  // every named clip of the data
 
     float Length() const { return length; }  // seconds, at pitch 1
 

@@ -1,0 +1,102 @@
+#include "platform/audio/performance.h"
+
+#include <algorithm>
+
+#include "platform/audio/patch.h"
+#include "platform/audio/synthesiser.h"
+#include "platform/audio/words.h"
+
+namespace kv {
+namespace {
+
+constexpr std::size_t kMostKeptSamples = 1'500'000;  // 6 MB
+constexpr float kEchoBars = 3.f / 16.f;
+constexpr float kEchoFeedback = 0.5f;
+
+// Leaves all but the highest peaks as they are.
+float Limit(float x) {
+    constexpr float kKnee = 0.6f, kHeadroom = 0.35f;
+    const float over = std::abs(x) - kKnee;
+    return over <= 0.f ? x : std::copysign(kKnee + kHeadroom * Saturate(over / kHeadroom), x);
+}
+
+}  // namespace
+
+Performance::Performance(std::shared_ptr<const Score> piece)
+    : score(std::move(piece)),
+      reverb(score->room),
+      echoLeft(kEchoBars * score->BarSeconds(), 0.4f),
+      echoRight(echoLeft) {}
+
+void Performance::Render(std::span<float> leftAndRight) {
+    mix.assign(leftAndRight.size() / 2, {});
+    const std::int64_t end = position + std::ssize(mix);
+    while (StartOfBar(nextBar) < end) BeginBar();
+
+    for (const Ringing& note : ringing) Mix(note);
+    std::erase_if(ringing, [end](const Ringing& note) { return note.start + std::ssize(*note.samples) <= end; });
+
+    for (std::size_t i = 0; i < mix.size(); ++i) {
+        const Stereo out = Master(mix[i]);
+        leftAndRight[2 * i] = out.left;
+        leftAndRight[2 * i + 1] = out.right;
+    }
+    position = end;
+}
+
+std::int64_t Performance::StartOfBar(int bar) const {
+    return bar * static_cast<std::int64_t>(SampleCount(score->BarSeconds()));
+}
+
+void Performance::BeginBar() {
+    for (const Score::Event& event : score->EventsOfBar(nextBar)) {
+        const Score::Player& player = score->players[event.player];
+        const float gain = score->gain * player.gain * event.force;
+        ringing.push_back({SamplesOf(event), StartOfBar(nextBar) + static_cast<std::int64_t>(SampleCount(event.at)),
+                           gain * std::sqrt(1.f - player.pan), gain * std::sqrt(1.f + player.pan), gain * player.reverb,
+                           gain * player.echo});
+    }
+    ++nextBar;
+}
+
+std::shared_ptr<const std::vector<float>> Performance::SamplesOf(const Score::Event& event) {
+    const Patch& instrument = *score->players[event.player].instrument;
+    const int milliseconds =
+        std::ranges::any_of(instrument.layers, &Layer::IsHeld) ? RoundToInt(event.length * 1000.f) : 0;
+    if (renderedSamples > kMostKeptSamples) {
+        rendered.clear();
+        renderedSamples = 0;
+    }
+    auto& samples = rendered[{event.player, event.key, milliseconds}];
+    if (samples == nullptr) {
+        samples = std::make_shared<std::vector<float>>(
+            RenderNote(instrument, words::Frequency(event.key), static_cast<float>(milliseconds) / 1000.f));
+        renderedSamples += samples->size();
+    }
+    return samples;
+}
+
+void Performance::Mix(const Ringing& note) {
+    const std::int64_t first = Max(note.start, position);
+    const std::int64_t count = Min(note.start + std::ssize(*note.samples), position + std::ssize(mix)) - first;
+    if (count <= 0) return;
+    const float* from = note.samples->data() + (first - note.start);
+    Buses* to = mix.data() + (first - position);
+    for (std::int64_t i = 0; i < count; ++i) {
+        to[i].dry.left += from[i] * note.left;
+        to[i].dry.right += from[i] * note.right;
+        to[i].reverb += from[i] * note.reverb;
+        to[i].echo += from[i] * note.echo;
+    }
+}
+
+// The echo hops from left to right.
+Stereo Performance::Master(const Buses& buses) {
+    const Stereo echo{echoLeft.Out(), echoRight.Out()};
+    echoLeft.In(buses.echo + kEchoFeedback * echo.right);
+    echoRight.In(0.7f * echo.left);
+    const Stereo room = reverb.Pass(buses.reverb);
+    return {Limit(buses.dry.left + echo.left + room.left), Limit(buses.dry.right + echo.right + room.right)};
+}
+
+}  // namespace kv

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <map>
+#include <span>
+#include <tuple>
+
+#include "platform/audio/score.h"
+#include "platform/audio/signal_path.h"
+
+namespace kv {
+
+// Plays a score from its start, without end. Music is rendered as it is heard: a piece of minutes
+// takes no room, and what rings at its end rings on into its beginning.
+class Performance {
+public:
+    explicit Performance(std::shared_ptr<const Score> piece);
+
+    void Render(std::span<float> leftAndRight);  // the next samples, interleaved
+
+private:
+    // A note that has begun and not ended yet.
+    struct Ringing {
+        std::shared_ptr<const std::vector<float>> samples;
+        std::int64_t start;
+        float left, right, reverb, echo;
+    };
+    struct Buses {
+        Stereo dry;
+        float reverb = 0.f, echo = 0.f;
+    };
+
+    std::int64_t StartOfBar(int bar) const;
+    void BeginBar();
+    std::shared_ptr<const std::vector<float>> SamplesOf(const Score::Event& event);
+    void Mix(const Ringing& note);
+    Stereo Master(const Buses& buses);
+
+    std::shared_ptr<const Score> score;
+    std::int64_t position = 0;
+    int nextBar = 0;
+    std::vector<Ringing> ringing;
+    std::vector<Buses> mix;
+
+    // Most notes come again and again: by player, key and milliseconds.
+    std::map<std::tuple<std::size_t, int, int>, std::shared_ptr<const std::vector<float>>> rendered;
+    std::size_t renderedSamples = 0;
+
+    Reverb reverb;
+    DelayLine echoLeft, echoRight;
+};
+
+}  // namespace kv

@@ -1,0 +1,78 @@
+#include "platform/audio/score.h"
+
+namespace kv {
+namespace {
+
+// Notes end a little early, so that repeated ones are heard apart.
+constexpr float kBreath = 0.02f;
+constexpr float kRounding = 1e-4f;
+
+int IntoOctaveAbove(int lowestKey, int pitchClass) { return lowestKey + ((pitchClass - lowestKey) % 12 + 12) % 12; }
+
+int AboveRoot(const Score::Chord& chord, int degree) {
+    const std::array steps{0, 2, chord.third, 5, chord.fifth, 9, chord.seventh, 12, 14};
+    return steps[static_cast<std::size_t>(degree - 1)];
+}
+
+const Score::Chord& ChordAt(const Score::Section& section, float bars) {
+    const Score::Chord* found = &section.chords.front();
+    for (const Score::Chord& chord : section.chords) {
+        if (chord.at <= bars + kRounding) found = &chord;
+    }
+    return *found;
+}
+
+// A whole chord is folded into one octave, which leads its voices by small steps from chord to chord.
+std::vector<int> KeysOf(const Score::Note& note, const Score::Chord& chord, int lowestKey, int shift) {
+    const int root = chord.root + shift;
+    switch (note.kind) {
+        case Score::Note::Kind::HIT: return {lowestKey};
+        case Score::Note::Kind::KEY: return {note.value + shift};
+        case Score::Note::Kind::DEGREE: return {IntoOctaveAbove(lowestKey, root) + AboveRoot(chord, note.value)};
+        case Score::Note::Kind::CHORD: break;
+    }
+    std::vector<int> keys;
+    for (int degree = 1; degree <= (chord.withSeventh ? 7 : 5); degree += 2)
+        keys.push_back(IntoOctaveAbove(lowestKey, root + AboveRoot(chord, degree)));
+    return keys;
+}
+
+float Swung(float withinBar, float swing) {
+    const float sixteenths = withinBar * 16.f;
+    const bool offBeat = std::abs(Repeat(sixteenths, 2.f) - 1.f) < 0.01f;
+    return offBeat ? withinBar + swing / 16.f : withinBar;
+}
+
+}  // namespace
+
+int Score::BarCount() const {
+    int bars = 0;
+    for (const std::size_t section : arrangement) bars += sections[section].bars;
+    return bars;
+}
+
+std::vector<Score::Event> Score::EventsOfBar(int bar) const {
+    bar %= BarCount();
+    auto current = arrangement.begin();
+    while (bar >= sections[*current].bars) bar -= sections[*current++].bars;
+    const Section& section = sections[*current];
+
+    std::vector<Event> events;
+    for (const Part& part : section.parts) {
+        const Pattern& pattern = patterns[part.pattern];
+        const Player& player = players[part.player];
+        for (const Note& note : pattern.notes) {
+            const float withinBar = note.at - static_cast<float>(bar % pattern.bars);
+            if (withinBar < 0.f || withinBar >= 1.f) continue;
+            const Chord& chord = ChordAt(section, static_cast<float>(bar) + withinBar);
+            for (const int key : KeysOf(note, chord, player.lowestKey, section.shift)) {
+                events.push_back({part.player, key + 12 * (note.octave + player.octave),
+                                  Swung(withinBar, swing) * BarSeconds(),
+                                  Max(note.length * BarSeconds() - kBreath, kBreath), note.force});
+            }
+        }
+    }
+    return events;
+}
+
+}  // namespace kv

@@ -1,0 +1,194 @@
+#include <algorithm>
+
+#include "platform/audio/audio_clip.h"
+#include "platform/audio/score.h"
+#include "platform/audio/words.h"
+
+namespace kv {
+namespace {
+
+constexpr float kPlainForce = 0.8f, kSoftForce = 0.4f;
+
+struct Quality {
+    std::string_view suffix;
+    int third, fifth, seventh;
+    bool withSeventh;
+};
+constexpr Quality kQualities[]{
+    {"", 4, 7, 10, false},    {"m", 3, 7, 10, false},   {"7", 4, 7, 10, true},   {"m7", 3, 7, 10, true},
+    {"maj7", 4, 7, 11, true}, {"sus", 5, 7, 10, false}, {"dim", 3, 6, 9, false}, {"m6", 3, 7, 9, true},
+};
+
+// The score as it stands in the data.
+struct Sheet {
+    Score& score;
+    Json players, patterns, sections;
+    std::string arrangement;
+
+    void Describe(auto& fields) {
+        fields.AddNumber("tempo", score.tempo, 40, 240);
+        fields.AddNumber("swing", score.swing, 0, 0.5);
+        fields.AddNumber("room", score.room, 0.1, 6);
+        fields.AddNumber("gain", score.gain, 0, 4);
+        KV_FIELDS(players, patterns, sections, arrangement);
+    }
+};
+
+struct SectionSheet {
+    std::string like;  // an earlier section, whose chords and parts it keeps unless it says otherwise
+    std::string chords;
+    int shift = 0;
+    Json play;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(like, chords, play);
+        KV_RANGE(shift, -12, 12);
+    }
+};
+
+[[noreturn]] void Unknown(std::string_view what, std::string_view word, Reader& reader) {
+    reader.Fail("unknown " + std::string(what) + " \"" + std::string(word) + "\"");
+}
+
+std::size_t IndexOf(std::string_view name, const Json& map, std::string_view what, Reader& reader) {
+    const auto found = std::ranges::find(map.Members(), name, &Json::Member::name);
+    if (found == map.Members().end()) Unknown(what, name, reader);
+    return static_cast<std::size_t>(found - map.Members().begin());
+}
+
+Score::Player ReadPlayer(const Json& data, Reader& reader) {
+    Score::Player player;
+    ReadFields(player, data, reader);
+    reader.Require(player.sound != nullptr && player.sound->patch != nullptr, "a player needs a sound of layers");
+    player.instrument = std::exchange(player.sound, nullptr)->patch;
+    const std::optional<int> lowestKey = words::Key(player.lowest);
+    if (!lowestKey) Unknown("note", player.lowest, reader);
+    player.lowestKey = *lowestKey;
+    return player;
+}
+
+Score::Note ReadNote(std::string_view written, Reader& reader) {
+    using Kind = Score::Note::Kind;
+    Score::Note note{.force = kPlainForce};
+    std::string_view word = written;
+    for (; word.size() > 1 && std::string_view("',!?").find(word.back()) != std::string_view::npos;
+         word.remove_suffix(1)) {
+        if (word.back() == '\'' || word.back() == ',')
+            note.octave += word.back() == ',' ? -1 : 1;
+        else
+            note.force = word.back() == '!' ? 1.f : kSoftForce;
+    }
+
+    if (const std::optional<int> key = words::Key(word)) {
+        note.kind = Kind::KEY;
+        note.value = *key;
+    } else if (word.size() == 1 && word[0] >= '1' && word[0] <= '9') {
+        note.kind = Kind::DEGREE;
+        note.value = word[0] - '0';
+    } else if (word == "c") {
+        note.kind = Kind::CHORD;
+    } else if (word != "x") {
+        Unknown("note", written, reader);
+    }
+    return note;
+}
+
+void ReadBar(Score::Pattern& pattern, std::string_view bar, Reader& reader) {
+    const std::vector<std::string_view> steps = words::Split(bar, ' ');
+    // Any other count is a slip of the pen, and would play as a stumble.
+    if (steps.empty() || 48 % steps.size() != 0)
+        reader.Fail("the steps of \"" + std::string(bar) + "\" do not divide a bar");
+    const float length = 1.f / static_cast<float>(steps.size());
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        if (steps[i] == ".") continue;
+        if (steps[i] == "-") {
+            reader.Require(!pattern.notes.empty(), "a pattern cannot begin with a tie");
+            pattern.notes.back().length += length;
+            continue;
+        }
+        Score::Note& note = pattern.notes.emplace_back(ReadNote(steps[i], reader));
+        note.at = static_cast<float>(pattern.bars) + static_cast<float>(i) * length;
+        note.length = length;
+    }
+    ++pattern.bars;
+}
+
+// One line of bars, or a list of such lines.
+Score::Pattern ReadPattern(const Json& data, Reader& reader) {
+    Score::Pattern pattern;
+    for (const Json& line : data.IsList() ? std::span(data.Items()) : std::span(&data, 1)) {
+        for (const std::string_view bar : words::Split(line.Text(), '|')) ReadBar(pattern, bar, reader);
+    }
+    reader.Require(pattern.bars > 0, "a pattern needs a bar");
+    return pattern;
+}
+
+Score::Chord ReadChord(std::string_view written, float at, Reader& reader) {
+    std::string_view suffix = written;
+    const std::optional<int> root = words::TakePitchClass(suffix);
+    const auto* quality = std::ranges::find(kQualities, suffix, &Quality::suffix);
+    if (!root || quality == std::end(kQualities)) Unknown("chord", written, reader);
+    return {at, *root, quality->third, quality->fifth, quality->seventh, quality->withSeventh};
+}
+
+void ReadChords(Score::Section& section, std::string_view text, Reader& reader) {
+    section.chords.clear();
+    section.bars = 0;
+    for (const std::string_view bar : words::Split(text, ' ')) {
+        const std::vector<std::string_view> chords = words::Split(bar, ',');
+        for (std::size_t i = 0; i < chords.size(); ++i) {
+            const float at =
+                static_cast<float>(section.bars) + static_cast<float>(i) / static_cast<float>(chords.size());
+            section.chords.push_back(ReadChord(chords[i], at, reader));
+        }
+        ++section.bars;
+    }
+}
+
+Score::Section ReadSection(const Json& data, const Sheet& sheet, Reader& reader) {
+    SectionSheet written;
+    ReadFields(written, data, reader);
+
+    Score::Section section;
+    if (!written.like.empty()) {
+        const std::size_t model = IndexOf(written.like, sheet.sections, "section", reader);
+        reader.Require(model < sheet.score.sections.size(), "a section can only be like an earlier one");
+        section = sheet.score.sections[model];
+    }
+    section.shift = written.shift;
+    if (!written.chords.empty()) ReadChords(section, written.chords, reader);
+    reader.Require(!section.chords.empty(), "a section needs chords");
+
+    for (const auto& [name, pattern] : written.play.Members()) {
+        const std::size_t player = IndexOf(name, sheet.players, "player", reader);
+        std::erase_if(section.parts, [player](const Score::Part& part) { return part.player == player; });
+        if (pattern.Text() != ".")
+            section.parts.push_back({player, IndexOf(pattern.Text(), sheet.patterns, "pattern", reader)});
+    }
+    return section;
+}
+
+template <class T, class ReadOne>
+void ReadEach(std::vector<T>& all, std::string_view field, const Json& map, Reader& reader, ReadOne readOne) {
+    const Reader::Within withinField(reader, field);
+    for (const Json::Member& member : map.Members()) {
+        const Reader::Within withinMember(reader, member.name);
+        all.push_back(readOne(member.value, reader));
+    }
+}
+
+}  // namespace
+
+void Score::Read(const Json& data, Reader& reader) {
+    Sheet sheet{*this};
+    ReadFields(sheet, data, reader);
+    ReadEach(players, "players", sheet.players, reader, ReadPlayer);
+    ReadEach(patterns, "patterns", sheet.patterns, reader, ReadPattern);
+    ReadEach(sections, "sections", sheet.sections, reader,
+             [&sheet](const Json& one, Reader& inner) { return ReadSection(one, sheet, inner); });
+    for (const std::string_view name : words::Split(sheet.arrangement, ' '))
+        arrangement.push_back(IndexOf(name, sheet.sections, "section", reader));
+    reader.Require(!arrangement.empty(), "a piece needs an arrangement");
+}
+
+}  // namespace kv

@@ -1,0 +1,82 @@
+#include "platform/audio/sound_check.h"
+
+#include "platform/audio/audio_clip.h"
+#include "platform/audio/patch.h"
+#include "platform/audio/performance.h"
+#include "platform/audio/synthesiser.h"
+
+namespace kv {
+namespace {
+
+constexpr float kWindow = 0.1f;
+constexpr float kSecondRound = 1.f;
+
+std::vector<float> RenderWhole(const AudioClip& clip) {
+    if (clip.patch) return RenderSound(*clip.patch);
+    std::vector<float> samples(2 * SampleCount(clip.Length() + kSecondRound));
+    Performance performance(clip.score);
+    const std::size_t piece = 2 * SampleCount(kWindow);
+    for (std::size_t start = 0; start < samples.size(); start += piece)
+        performance.Render(std::span(samples).subspan(start, Min(piece, samples.size() - start)));
+    return samples;
+}
+
+float Decibels(std::span<const float> samples) {
+    float energy = 1e-12f;
+    for (const float sample : samples) energy += sample * sample;
+    return 10.f * std::log10(energy / static_cast<float>(samples.size()));
+}
+
+float SeamJump(std::span<const float> samples) {
+    float usual = 0.f;
+    for (std::size_t i = 1; i < Min<std::size_t>(samples.size(), 64); ++i) {
+        const std::size_t mirrored = samples.size() - i;
+        usual =
+            Max(usual, Max(std::abs(samples[i] - samples[i - 1]), std::abs(samples[mirrored] - samples[mirrored - 1])));
+    }
+    return Max(std::abs(samples.front() - samples.back()) - usual, 0.f);
+}
+
+}  // namespace
+
+SoundCheck::SoundCheck(const AudioClip& clip)
+    : SoundCheck(RenderWhole(clip), clip.score ? 2 : 1, clip.patch && clip.patch->loop > 0.f) {}
+
+SoundCheck::SoundCheck(std::vector<float> rendered, int channelCount, bool looping)
+    : samples(std::move(rendered)), channels(channelCount), loops(looping) {
+    for (const float sample : samples) {
+        peak = Max(peak, std::abs(sample));
+        offset += sample / static_cast<float>(samples.size());
+    }
+
+    loudness = -200.f;
+    const std::size_t window = Min(SampleCount(kWindow) * static_cast<std::size_t>(channels), samples.size());
+    for (std::size_t start = 0; start + window <= samples.size(); start += window) {
+        const float level = Decibels(std::span(samples).subspan(start, window));
+        loudness = Max(loudness, level);
+        quietest = Min(quietest, level);
+    }
+
+    // Music has no end, and no seam either: it is played on, not played again.
+    if (loops)
+        click = SeamJump(samples);
+    else
+        click = Max(std::abs(samples.front()), channels == 1 ? std::abs(samples.back()) : 0.f);
+}
+
+std::string SoundCheck::Problems() const {
+    std::string problems;
+    const auto require = [&problems](bool holds, std::string_view problem) {
+        if (!holds) problems.append(problems.empty() ? "" : ", ").append(problem);
+    };
+    require(std::isfinite(offset), "is no number");
+    require(peak < 0.98f, "clips");
+    require(loudness > -32.f, "too quiet");
+    require(loudness < -4.f, "too loud");
+    require(std::abs(offset) < 0.01f, "off centre");
+    require(click < 0.03f, loops ? "clicks at its seam" : "clicks at an end");
+    require(channels == 1 || quietest > -50.f, "falls silent");
+    return problems;
+}
+
+}  // namespace kv

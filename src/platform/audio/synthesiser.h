@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace kv {
+
+struct Patch;
+
+// Both give mono samples at kSampleRate, the same every time, and may run on any thread.
+std::vector<float> RenderSound(const Patch& patch);
+std::vector<float> RenderNote(const Patch& instrument, float frequency, float seconds);  // dry, peaking at 1
+
+std::vector<std::int16_t> To16Bit(std::span<const float> samples);
+
+}  // namespace kv

@@ -1,0 +1,45 @@
+#include "platform/audio/words.h"
+
+#include <array>
+#include <charconv>
+#include <cmath>
+
+namespace kv::words {
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> pieces;
+    pieces.reserve(text.size() / 2 + 1);
+    for (std::size_t start = 0; start < text.size();) {
+        const std::size_t end = std::min(text.find(separator, start), text.size());
+        if (end > start) pieces.push_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return pieces;
+}
+
+std::optional<float> Number(std::string_view word) {
+    float value = 0.f;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc{} || end != word.data() + word.size() || !std::isfinite(value)) return std::nullopt;
+    return value;
+}
+
+std::optional<int> TakePitchClass(std::string_view& word) {
+    static constexpr std::array kFromA{9, 11, 0, 2, 4, 5, 7};
+    if (word.empty() || word[0] < 'A' || word[0] > 'G') return std::nullopt;
+    const int natural = kFromA[static_cast<std::size_t>(word[0] - 'A')];
+    word.remove_prefix(1);
+    const int accidental = word.starts_with('#') ? 1 : (word.starts_with('b') ? -1 : 0);
+    if (accidental != 0) word.remove_prefix(1);
+    return natural + accidental;
+}
+
+std::optional<int> Key(std::string_view word) {
+    const std::optional<int> pitchClass = TakePitchClass(word);
+    if (!pitchClass || word.size() != 1 || word[0] < '0' || word[0] > '8') return std::nullopt;
+    return 12 * (word[0] - '0' + 1) + *pitchClass;
+}
+
+float Frequency(int key) { return 440.f * std::exp2(static_cast<float>(key - 69) / 12.f); }
+
+}  // namespace kv::words

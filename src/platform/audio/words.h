@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+// The small pieces of text that sounds and music are written in.
+namespace kv::words {
+
+std::vector<std::string_view> Split(std::string_view text, char separator);  // without empty pieces
+
+std::optional<float> Number(std::string_view word);
+// Takes "C", "F#" or "Bb" off the front, and answers its semitones above C.
+std::optional<int> TakePitchClass(std::string_view& word);
+std::optional<int> Key(std::string_view word);  // "C4" is 60
+float Frequency(int key);
+
+}  // namespace kv::words

@@ -1,0 +1,273 @@
+#include "platform/graphics/sky.h"
+#include "platform/graphics/sprite_renderer.h"
+#include "presentation/camera_pivot.h"
+#include "presentation/main_camera.h"
+#include "presentation/scenery/background_controller.h"
+#include "presentation/slider_parent.h"
+
+namespace kv {
+namespace {
+
+using enum MainCamera::PositionState;
+
+constexpr float kFirstPersonTime = 1.f;
+constexpr float kUpgradeTime = 0.45f, kUpgradeStay = 1.5f;
+constexpr float kLootBoxSkyTime = 0.55f, kLootBoxShowTime = 0.4f;
+constexpr float kCustomizationTime = 0.681f;
+constexpr float kQuickRestoreTime = 0.25f;
+constexpr float kPlanetsPitch = -58.f;
+
+// A framing opens up from a tall phone to a screen that is wider by this much.
+constexpr float kTallAspect = 0.45f;
+constexpr float kArenaSpan = 0.35f, kMapSpan = 0.3f, kHangarSpan = 0.55f;
+
+Background& Scenery() { return *BackgroundController::inst->CurrentBG(); }
+
+MainCamera::Air MenuAir() { return {Scenery().getSkyBoxMaterial(), Scenery().getFogColor(), Scenery().fogOnPrepare}; }
+
+MainCamera::Air HangarAir() {
+    return {BackgroundController::inst->skyBoxHangarMaterial, Scenery().getFogColor(), Scenery().fogOnPrepare};
+}
+
+MainCamera::Air PresentAir() { return {Environment::sky, Environment::fogColor, Environment::fogDensity}; }
+
+}  // namespace
+
+float MainCamera::Widened(float onTall, float onWide, float span) {
+    return Lerp(onTall, onWide, (Aspect() - kTallAspect) / span);
+}
+
+MainCamera::Framing MainCamera::PrepareFraming() const {
+    return {transformValuesPrepare, Widened(fovPrepare, 62.f, kArenaSpan)};
+}
+
+float MainCamera::FirstPersonFov() const { return Widened(fovStd, 32.f, kArenaSpan); }
+
+float MainCamera::InventoryFov() { return Widened(32.f, 64.f, kHangarSpan); }
+
+void MainCamera::InitMoves() {
+    tweenCameraGo.tweenEvents = {{[this] { OnMoveHalfWay(); }, 0.5f},
+                                 {[this] {
+                                      if (positionState == FIRST_PERSON) bodyLeftView.Raise();
+                                  },
+                                  0.7f}};
+    tweenCameraGo.onComplete = [this] { OnMoveEnded(); };
+
+    tweenReturnToPrepare.Set(kUpgradeStay);
+    tweenReturnToPrepare.onComplete = [this] {
+        if (!IsMoving() && positionState == UPGRADE) GoInventoryMenuPos(kUpgradeTime);
+    };
+
+    tweenChangeSkybox.Set(1.f, [this](float progress) {
+        BlendFog(progress);
+        VeilSky(progress);
+    });
+    tweenChangeSkybox.tweenEvent = {[this] { Environment::sky = airTo.skybox; }, 0.5f};
+    tweenChangeSkybox.onComplete = [this] { skyboxLoader->object->SetActive(false); };
+}
+
+void MainCamera::Prepare() {
+    if (positionState == PREPARE) return;
+    positionState = PREPARE;
+    SnapTo(PrepareFraming());
+    pivot->Prepare();
+}
+
+void MainCamera::GoPrepare(float time) {
+    BeginMove(PREPARE);
+    ChangeAirOnTheWay(MenuAir());
+    pivot->CheckStartWavingOnPrepare();
+    TakePivotAlong();
+    MoveTo(PrepareFraming(), time);
+}
+
+void MainCamera::GoFirstPerson() {
+    BeginMove(FIRST_PERSON);
+    doTweenFog = Scenery().doTweenFog;
+    if (doTweenFog) {
+        airFrom = airTo = PresentAir();
+        airTo.fogDensity = Scenery().fogOnActive;
+    }
+    MoveTo({TransformValues::identity, FirstPersonFov()}, kFirstPersonTime, Easing::Curve(goFirstPersonCurve));
+    pivot->RestoreRotToDef(kFirstPersonTime);
+}
+
+void MainCamera::GoWinPos(float time) {
+    BeginMove(WIN_POS);
+    pivot->StartWavingOnWin();
+    MoveTo({transformValuesWinPos, Widened(fovWinPos, 59.f, kArenaSpan)}, time);
+}
+
+void MainCamera::GoInventoryMenuPos(float time) {
+    BeginMove(INVENTORY);
+    ChangeAirOnTheWay(HangarAir());
+    pivot->CheckStartWavingOnPrepare();
+    TakePivotAlong();
+    MoveTo({transformValuesInventoryMenu, InventoryFov()}, time);
+}
+
+void MainCamera::GoUpgradePos(const TransformValues& tv) {
+    BeginMove(UPGRADE);
+    MoveTo({tv, InventoryFov()}, kUpgradeTime);
+    tweenReturnToPrepare.Start();
+}
+
+void MainCamera::GoLootBoxPreparePos(bool posIn, float time) {
+    BeginMove(posIn ? LOOTBOX_PREPARE_IN : LOOTBOX_PREPARE_OUT);
+    ChangeAirOnTheWay(MenuAir());
+    pivot->CheckStartWavingOnPrepare();
+    pivot->SetPosDiffTo(posIn);
+    MoveTo(posIn ? Framing{transformValuesLootBoxPrepare, fovLootBox} : Framing{transformValuesPrepare, fovPrepare},
+           changeSkyboxMat ? kLootBoxSkyTime : time);
+}
+
+void MainCamera::GoLootBoxShowPos() {
+    BeginMove(LOOTBOX_SHOW);
+    MoveTo({transformValuesLootBoxShow, fovLootBox}, kLootBoxShowTime);
+}
+
+void MainCamera::GotoPlanetsMenu(float time) {
+    BeginMove(PLANETS);
+    transformValuesPlanetsDef.rotation.x = kPlanetsPitch;
+    const Framing planets{transformValuesPlanetsDef, Widened(30.f, bannerIsActive ? 48.f : 43.f, kMapSpan)};
+    if (time > 0.f) {
+        ChangeAirOnTheWay(space);
+        pivot->RestoreRotToZero(time);
+        TakePivotAlong();
+        MoveTo(planets, time);
+        return;
+    }
+    pivot->BreakWaving();
+    dynamic_cast<Component&>(*pivot).object->SetLocalEuler({});
+    SnapTo(planets);
+    Environment::sky = space.skybox;
+    Environment::fogColor = space.fogColor;
+    Environment::fogDensity = space.fogDensity;
+}
+
+void MainCamera::SlidePlanetsMenuPos(float time) {
+    BeginMove(PLANET_MISSION);
+    ChangeAirOnTheWay({space.skybox, Scenery().getFogColor(), space.fogDensity});
+    pivot->RestoreRotToZero(time);
+    TakePivotAlong();
+    transformValuesPlanetsMission.rotation.x =
+        bannerIsActive ? Widened(-68.f, -67.f, kMapSpan) : Widened(-70.f, -68.f, kMapSpan);
+    MoveTo(
+        {transformValuesPlanetsMission, bannerIsActive ? Widened(34.f, 50.f, kMapSpan) : Widened(30.f, 48.f, kMapSpan)},
+        time);
+}
+
+void MainCamera::GotoCustomization() {
+    BeginMove(CUSTOMIZATION);
+    ChangeAirOnTheWay(HangarAir());
+    pivot->CheckStartWavingOnPrepare();
+    MoveTo({transformValuesCustomization, Widened(30.f, 58.f, kHangarSpan)}, kCustomizationTime);
+}
+
+void MainCamera::GoFlyPos(Object* parent, float time) {
+    BeginMove(TRANSITION_FLY_POS);
+    affectObservableParent = false;
+    object->SetParent(parent, Keep::WORLD_POSE);
+    MoveTo({TransformValues::identity, Widened(30.f, 41.f, kArenaSpan)}, time);
+}
+
+void MainCamera::ExitFlyPos() {
+    positionState = WIN_POS;
+    object->SetParent(SliderParent::inst->object, Keep::LOCAL_POSE);
+}
+
+void MainCamera::QuickRestoreCameraRot(float time) {
+    if (std::exchange(quickRestoringCameraRot, true)) return;
+    BeginMove(positionState);
+    affectObservableParent = false;
+    tweenCameraGo.unscaledDeltaTime = true;
+    MoveTo({TransformValues(object->LocalPosition()), FirstPersonFov()}, time < 0.f ? kQuickRestoreTime : time);
+}
+
+void MainCamera::FitForBanner() {
+    if (positionState == PLANETS && !IsMoving()) GotoPlanetsMenu(0.f);
+}
+
+// What an interrupted move meant to do with the sky goes with it.
+void MainCamera::BeginMove(PositionState state) {
+    positionState = state;
+    doTweenFog = false;
+    if (std::exchange(changeSkyboxMat, false)) skyboxLoader->object->SetActive(false);
+}
+
+void MainCamera::TakePivotAlong() {
+    pivot->SetPosDiffTo(false);
+    affectObservableParent = true;
+}
+
+void MainCamera::MoveTo(const Framing& target, float time, Easing easing) {
+    moveFrom = {TransformValues(object), fov()};
+    moveDiff = {target.pose - moveFrom.pose, target.fov - moveFrom.fov};
+    moveDiff.pose.rotation = Tween::SimplifyEulerAngles(moveDiff.pose.rotation);
+    tweenCameraGo.easing = easing;
+    tweenCameraGo.SetTime(time);
+    tweenCameraGo.Start();
+}
+
+void MainCamera::SnapTo(const Framing& target) {
+    SetFov(target.fov);
+    object->SetLocalPosition(target.pose.position);
+    object->SetLocalEuler(target.pose.rotation);
+}
+
+void MainCamera::OnMove(float progress) {
+    SnapTo({moveFrom.pose + moveDiff.pose * progress, moveFrom.fov + moveDiff.fov * progress});
+    if (doTweenFog) BlendFog(progress);
+    if (changeSkyboxMat) VeilSky(progress);
+    if (affectObservableParent || positionState == LOOTBOX_PREPARE_IN || positionState == LOOTBOX_PREPARE_OUT)
+        pivot->EvaluatePosTo(progress);
+}
+
+void MainCamera::OnMoveHalfWay() {
+    if (changeSkyboxMat) Environment::sky = airTo.skybox;
+    if (positionState == INVENTORY || positionState == UPGRADE || positionState == CUSTOMIZATION)
+        BackgroundController::inst->CheckGoHangar();
+    else
+        BackgroundController::inst->CheckLeaveHangar();
+}
+
+void MainCamera::OnMoveEnded() {
+    if (std::exchange(changeSkyboxMat, false)) skyboxLoader->object->SetActive(false);
+    affectObservableParent = quickRestoringCameraRot = tweenCameraGo.unscaledDeltaTime = false;
+    if (positionState == LOOTBOX_PREPARE_IN) lootBoxesPosReached.Raise();
+}
+
+void MainCamera::ChangeSkyboxToSpace(float time) { ChangeAirOver(time, space); }
+
+void MainCamera::ChangeSkyboxTo(float time, Background* bg) {
+    ChangeAirOver(time, {bg->getSkyBoxMaterial(), bg->getFogColor(), bg->fogOnActive});
+}
+
+void MainCamera::ChangeAirOver(float time, const Air& target) {
+    BeginAirChange(target);
+    tweenChangeSkybox.SetTime(time);
+    tweenChangeSkybox.Start();
+}
+
+void MainCamera::ChangeAirOnTheWay(const Air& target) {
+    if (target.skybox == Environment::sky) return;
+    changeSkyboxMat = doTweenFog = true;
+    BeginAirChange(target);
+}
+
+void MainCamera::BeginAirChange(const Air& target) {
+    airFrom = PresentAir();
+    airTo = target;
+    skyboxLoader->object->SetActive(true);
+}
+
+void MainCamera::BlendFog(float progress) {
+    Environment::fogColor = LerpUnclamped(airFrom.fogColor, airTo.fogColor, progress);
+    Environment::fogDensity = LerpUnclamped(airFrom.fogDensity, airTo.fogDensity, progress);
+}
+
+void MainCamera::VeilSky(float progress) {
+    skyboxLoader->color = skyboxLoaderColorStd.WithAlpha(skyboxLoaderAlphaCurve.Evaluate(progress));
+}
+
+}  // namespace kv

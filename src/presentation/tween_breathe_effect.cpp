@@ -1,0 +1,56 @@
+#include "presentation/tween_breathe_effect.h"
+
+namespace kv {
+namespace {
+
+Vector3 Within(Vector3 range) { return Tween::RandomVector3(-range, range); }
+
+}  // namespace
+
+KV_COMPONENT(TweenBreatheEffect);
+
+void TweenBreatheEffect::OnCreate() {
+    rest = TransformValues(object);
+    const auto setUp = [this](Drift& drift, Action aim, ValueCallback move) {
+        drift.tween.Set(Tween::Range{timeMin, timeMax}, move, Easing::InOutQuad::inst);
+        drift.tween.onPrepared = std::move(aim);
+        drift.tween.looping = Tween::Looping::REPEAT;
+        if (delayOnlyOnStart) return;
+        drift.tween.delayMin = delayMin;
+        drift.tween.delayMax = delayMax;
+    };
+    setUp(
+        position, [this] { AimPosition(); }, [this](float v) { object->SetLocalPosition(position.At(v)); });
+    setUp(
+        rotation, [this] { AimRotation(); }, [this](float v) { object->SetLocalEuler(rotation.At(v)); });
+    setUp(
+        scale, [this] { AimScale(); }, [this](float v) { object->SetLocalScale(scale.At(v)); });
+}
+
+void TweenBreatheEffect::OnEnable() {
+    rest.ApplyTo(object);
+    for (Drift* drift : {&position, &rotation, &scale}) drift->tween.Start(Tween::RandomRange(delayMin, delayMax));
+}
+
+void TweenBreatheEffect::OnDisable() {
+    for (Drift* drift : {&position, &rotation, &scale}) drift->tween.Break();
+}
+
+void TweenBreatheEffect::AimPosition() {
+    position.from = object->LocalPosition();
+    position.diff = rest.position + Within(posRange) - position.from;
+}
+
+void TweenBreatheEffect::AimRotation() {
+    rotation.from = object->LocalEuler();
+    rotation.diff = Tween::SimplifyEulerAngles(rest.rotation + Within(rotRange) - rotation.from);
+}
+
+void TweenBreatheEffect::AimScale() {
+    const Vector3 offset =
+        keepScaleProportions ? Vector3::All(Tween::RandomRange(-scaleRange.x, scaleRange.x)) : Within(scaleRange);
+    scale.from = object->LocalScale();
+    scale.diff = rest.scale + offset - scale.from;
+}
+
+}  // namespace kv

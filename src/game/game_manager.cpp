@@ -7,6 +7,9 @@
 #include "game/states/gst_prepare.h"
 #include "game/wiring.h"
 #include "platform/engine.h"
+#include "presentation/sound_player.h"
+#include "presentation/time_scale_handler.h"
+#include "presentation/tween_controller.h"
 
 namespace kv {
 
@@ -19,14 +22,19 @@ void GameManager::OnCreate() {
     Flow::inst = this;
     Wire();
 
+    TimeScaleHandler::Init();
+    tweenController->Init();
     go_menuGameoverAds->SetActive(true);
 }
 
 void GameManager::OnFirstFrame() {
+    SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_MENU);
     LoadGame();
 }
 
-void GameManager::OnApplicationPause(bool) {}
+void GameManager::OnApplicationPause(bool paused) {
+    if (!paused) TimeScaleHandler::UpdateFixedTimeStep();
+}
 
 void GameManager::LoadGame() {
     if (CanLoadGame && currentGameState == nullptr) SetGameState(*GSt_init::inst);

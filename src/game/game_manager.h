@@ -5,6 +5,8 @@
 
 namespace kv {
 
+class TweenController;
+
 // Composes the game: it sets up every manager in a fixed order, and holds the current state.
 class GameManager : public Component, public Flow {
 public:
@@ -12,7 +14,7 @@ public:
     static inline PerRun<bool> CanLoadGame;  // the boot screen allows it
     static inline Signal<> stateChanged;     // after the new state's Apply
 
-    void LoadGame();                          // enters INIT once it may, and only once
+    void LoadGame();                         // enters INIT once it may, and only once
     void SetGameState(GameState& newState);  // asking for the current state does nothing
     static GameStateType CurrGameState() { return GameState::current; }
 
@@ -27,10 +29,12 @@ public:
     void OnButtonRetryPressed() override;
 
     // scene
+    TweenController* tweenController = nullptr;
     Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
     int levelsToMaxHardness = 40;
 
     void Describe(auto& fields) {
+        KV_FIELDS(tweenController);
         KV_FIELDS(go_menuGameoverAds);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }

@@ -1,0 +1,242 @@
+#include <gmock/gmock.h>
+
+#include "platform/engine.h"
+#include "platform/interface/box_collider_2d.h"
+#include "platform/interface/button.h"
+#include "platform/interface/canvas.h"
+#include "platform/interface/draw_list.h"
+#include "platform/interface/groups.h"
+#include "platform/interface/keys.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/screen.h"
+#include "platform/interface/text.h"
+
+namespace kv {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+MATCHER_P2(IsAt, x, y, "") {
+    *result_listener << "is " << arg.x << ", " << arg.y;
+    return Distance(arg, Vector2{static_cast<float>(x), static_cast<float>(y)}) < 0.01f;
+}
+
+class Chooser : public Component {
+public:
+    void Choose(int option) { chosen = option; }
+    void Describe(auto& fields) { KV_OPERATION(Choose); }
+
+    int chosen = 0;
+};
+KV_COMPONENT(Chooser);
+
+class Interface : public testing::Test {
+protected:
+    void Load(const std::string& children) { canvas = engine.LoadText(R"({"Canvas": {}, "children": {)" + children + "}}"); }
+    template <class T = Rect>
+    T* The(std::string_view path) const { return canvas->Find(path)->Get<T>(); }
+
+    Engine engine;
+    Object* canvas = nullptr;
+};
+
+TEST_F(Interface, RectsFollowTheScreenAlsoWhileHiddenAndThroughPlainObjects) {
+    Load(R"("Group": {"active": false, "children": {
+        "Bar": {"Rect": {"anchor": "fill_top", "pivot": "top", "at": [0, -10], "size": [-20, 60]}, "children": {
+            "Icon": {"Rect": {"anchor": "right", "at": [-30, 0], "size": 40}}}}}})");
+    EXPECT_THAT(The("Bar")->Size(), IsAt(587.5, 60));
+    EXPECT_THAT(The("Icon")->ScreenPoint(), IsAt(540 - 40 * 960. / 1080, 960 - 40 * 960. / 1080));
+
+    Screen::Resize(498, 1080);
+    EXPECT_THAT(The("Bar")->Size(), IsAt(478, 60));
+    EXPECT_THAT(The("Icon")->ScreenPoint(), IsAt(458, 1040));
+    EXPECT_THAT(Canvas::ScreenToWorld({249.f, 1080.f}).XY(), IsAt(0, 5));
+}
+
+TEST_F(Interface, TheLocalPositionIsTheTruth) {
+    Load(R"("Box": {"Rect": {"anchor": "bottom", "at": [0, 100], "size": [80, 40]}, "children": {"Dot": {"Rect": {}}}})");
+    Rect* box = The("Box");
+    box->SetAnchoredY(0.1f);
+    EXPECT_EQ(box->AnchoredPosition().y, 0.1f);
+
+    box->object->SetLocalPosition({5.f, -500.f, 0.f});
+    EXPECT_THAT(box->AnchoredPosition(), IsAt(5, 40));
+    EXPECT_THAT(Component::Copy(box, canvas)->AnchoredPosition(), IsAt(5, 40));
+
+    box->SetPivot({0.5f, 0.f});
+    EXPECT_THAT(box->AnchoredPosition(), IsAt(5, 40));
+    EXPECT_THAT(box->object->Find("Dot")->LocalPosition().XY(), IsAt(0, 20));
+}
+
+TEST_F(Interface, ARowLeavesNoGapForWhatIsHidden) {
+    Load(R"("Line": {"Rect": {"size": [200, 50]}, "Row": {"spacing": 10}, "children": {
+        "A": {"Rect": {"size": 40}}, "B": {"active": false, "Rect": {"size": 40}}, "C": {"Rect": {"size": 20}}}})");
+    engine.Step();
+    EXPECT_THAT(The("A")->AnchoredPosition(), IsAt(-15, 0));
+    EXPECT_THAT(The("C")->AnchoredPosition(), IsAt(25, 0));
+}
+
+TEST_F(Interface, DrawListLiftsSubtreesAndMultipliesOpacity) {
+    Load(R"("Lifted": {"DrawOrder": {}, "Opacity": {"alpha": 0.5}, "children": {"Inner": {"Opacity": {"alpha": 0.5}}}},
+            "Off": {"active": false, "Rect": {}}, "Plain": {"Rect": {}, "Image": {}})");
+    const Object* bar = engine.LoadText(R"({"Rect": {}, "Image": {}})");
+    std::vector<DrawList::Entry> entries;
+    DrawList::OfInterface(entries);
+    std::vector<std::string_view> names;
+    for (const DrawList::Entry& entry : entries) names.push_back(entry.object->Name());
+    EXPECT_THAT(names, ElementsAre("Object", "Plain", "Lifted", "Inner"));
+    EXPECT_EQ(entries.back().opacity, 0.25f);
+
+    DrawList::OfWorld(entries);
+    ASSERT_EQ(entries.size(), 1u);
+    EXPECT_EQ(entries[0].object, bar);
+}
+
+TEST_F(Interface, TextTagsNestAndStrangeOnesStayVisible) {
+    Load(R"("Label": {"Rect": {}, "Text": {"color": "white 0.5", "size": 30,
+        "text": "a<color=#FF000080>b<size=12>c</size></color>1<2 <b><color=#12>é</color>"}})");
+    Text* label = The<Text>("Label");
+    EXPECT_EQ(label->Shown(), "abc1<2 <b><color=#12>é");
+    std::vector<Text::Span> spans;
+    label->GetSpans(spans);
+    ASSERT_EQ(spans.size(), 4u);
+    EXPECT_EQ(spans[2].color, (Color{1.f, 0.f, 0.f, 128.f / 255.f * 0.5f}));
+    EXPECT_EQ(spans[2].size, 12.f);
+    EXPECT_EQ(spans[3].color, label->color);
+    EXPECT_EQ(spans[3].size, 30.f);
+
+    label->richText = false;
+    EXPECT_EQ(label->Shown(), label->text);
+}
+
+TEST_F(Interface, AnUnknownDensityCountsAs160) {
+    Screen::SetDpi(0.f);
+    EXPECT_FLOAT_EQ(Screen::PixelsToCm(160.f), 2.54f);
+}
+
+TEST_F(Interface, ASceneButtonCallsItsOperationAndItsCopyTheCopys) {
+    Load(R"("Panel": {"Chooser": {}, "children": {"Pick": {"Rect": {"size": 50}, "Button": {"click": ["Choose", 2]}}}})");
+    const Chooser* copy = Component::Copy(The<Chooser>("Panel"), canvas);
+    Pointer::Tap(Screen::Size() * 0.5f);
+    engine.Step();
+    EXPECT_EQ(copy->chosen, 2);
+    EXPECT_EQ(canvas->Child(0)->Get<Chooser>()->chosen, 0);
+}
+
+TEST(Keys, CountForOneFrameAndOnlyInDevelopment) {
+    for (const bool development : {false, true}) {
+        Engine engine({.development = development});
+        Keys::Press('p');
+        engine.Step();
+        EXPECT_EQ(Keys::WentDown('p'), development);
+        engine.Step();
+        EXPECT_FALSE(Keys::WentDown('p'));
+    }
+}
+
+// A button in the middle of the screen, over an area that fills it.
+class Touches : public Interface {
+protected:
+    void LoadWith(const std::string& inFront = R"("Nothing": {})") {
+        Load(R"("Area": {"Rect": {"anchor": "fill"}, "BoxCollider2D": {}},
+                "Fire": {"Rect": {"size": 100}, "MyButton": {"face": "Face"}, "BoxCollider2D": {},
+                         "children": {"Face": {"Rect": {"size": 100}, "Image": {}}}},)" + inFront);
+        button = The<MyButton>("Fire");
+        button->onDown = Noting("down");
+        button->onUp = Noting("up");
+        button->onClick.Connect(Noting("click"));
+        The<BoxCollider2D>("Fire")->SetEnabled(false);
+        auto* area = The<BoxCollider2D>("Area");
+        area->onDown = Noting("area down");
+        area->onDrag = Noting("area drag");
+        area->onUp = Noting("area up");
+    }
+    Action Noting(const char* what) { return [this, what] { heard.emplace_back(what); }; }
+    std::vector<std::string> Step() {
+        engine.Step();
+        return std::exchange(heard, {});
+    }
+
+    static constexpr Vector2 kMiddle{270.f, 480.f}, kCorner{10.f, 10.f};
+    MyButton* button = nullptr;
+    std::vector<std::string> heard;
+};
+
+TEST_F(Touches, OnePressReachesTheButtonAndTheAreaBehindIt) {
+    LoadWith();
+    Pointer::Tap(kMiddle);
+    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_THAT(Step(), ElementsAre("down", "area down", "up", "click", "area up"));
+
+    Pointer::Press(kMiddle);
+    Pointer::Press(kCorner);
+    EXPECT_THAT(Step(), ElementsAre("down", "area down"));
+    EXPECT_LT(canvas->Find("Face")->LocalScale().x, 1.f);
+    Pointer::Move(kCorner);
+    Pointer::Release();
+    EXPECT_THAT(Step(), ElementsAre("area drag", "up", "area up"));
+    EXPECT_EQ(button->lastDownPosition, kMiddle);
+    EXPECT_EQ(button->lastUpPosition, kCorner);
+    EXPECT_EQ(canvas->Find("Face")->LocalScale().x, 1.f);
+}
+
+TEST_F(Touches, AButtonThatShutsItselfEndsItsGestureAndItsColliderBlocksTheNext) {
+    LoadWith();
+    button->onDown = [this] {
+        button->SetEnabled(false);
+        The<BoxCollider2D>("Fire")->SetEnabled(true);
+    };
+    Pointer::Tap(kMiddle);
+    EXPECT_THAT(Step(), ElementsAre("area down", "area up"));
+    Pointer::Tap(kMiddle);
+    EXPECT_THAT(Step(), IsEmpty());
+}
+
+TEST_F(Touches, NoClickFollowsAPauseOrAReleaseThatHides) {
+    LoadWith();
+    Pointer::Press(kMiddle);
+    Step();
+    engine.SetPaused(true);
+    EXPECT_FALSE(Pointer::IsDown());
+    Pointer::Release();
+    EXPECT_THAT(Step(), ElementsAre("up", "area up"));
+
+    button->onUp = [this] { button->object->SetActive(false); };
+    Pointer::Tap(kMiddle);
+    EXPECT_THAT(Step(), ElementsAre("down", "area down", "area up"));
+}
+
+TEST_F(Touches, AButtonDestroyedUnderTheFingerIsForgotten) {
+    LoadWith();
+    Pointer::Press(kMiddle);
+    button->object->Destroy();
+    Step();
+    Pointer::Release();
+    EXPECT_THAT(Step(), ElementsAre("area up"));
+}
+
+TEST_F(Touches, WhatBlocksAButton) {
+    const std::pair<std::string, bool> covers[] = {
+        {R"("Image": {"color": "clear"})", true},
+        {R"("Image": {}, "Opacity": {"alpha": 0})", true},
+        {R"("Image": {}, "rotation": [20, 30, 45], "scale": [-1, 1, 1])", true},
+        {R"("Button": {"interactable": false})", true},
+        {R"("Image": {"blocksTouches": false})", false},
+        {R"("Text": {})", false},
+        {R"("Image": {}, "scale": 0)", false},
+        {R"("Image": {}, "active": false)", false},
+        {R"("Image": {}, "DrawOrder": {"order": -1})", false},
+        {R"("Mask": {}, "position": [300, 0, 0], "children": {"Wide": {"Rect": {"size": 2000}, "Image": {}}})", false},
+    };
+    for (const auto& [cover, blocks] : covers) {
+        LoadWith(R"("Cover": {"Rect": {"size": 200}, )" + cover + "}");
+        const Pointer::Reach reach = Pointer::WhatIsAt(kMiddle);
+        EXPECT_EQ(reach.button, blocks ? nullptr : button) << cover;
+        EXPECT_EQ(reach.area, The<BoxCollider2D>("Area")) << cover;
+        canvas->SetActive(false);
+    }
+}
+
+}  // namespace
+}  // namespace kv

@@ -33,13 +33,12 @@ TEST(Physics, ARayMeetsEachShapeAtItsSurface) {
         engine.LoadText(R"({"position": [0, 0, 10], )" + shape + "}");
         const auto hit = Physics::Raycast({}, Vector3::Forward(), 20.f);
         ASSERT_TRUE(hit) << shape;
-        EXPECT_NEAR(hit->point.z, distance, 0.02f) << shape;
+        EXPECT_NEAR(hit->point.z, distance, 0.001f) << shape;
         EXPECT_FALSE(Physics::Raycast({}, Vector3::Forward(), distance - 0.1f)) << shape;
         EXPECT_FALSE(Physics::Raycast(hit->point + Vector3{0.f, 0.f, 0.3f}, Vector3::Forward(), 20.f)) << shape;
     }
 }
 
-// Bullet's tests are iterative, so they are held against plain geometry from many sides.
 TEST(Physics, QueriesAgreeWithGeometry) {
     Engine engine;
     Object* box = engine.LoadText(R"({"position": [0, 3, 7], "BoxCollider": {"size": [3, 1, 2]}})");
@@ -62,7 +61,7 @@ TEST(Physics, QueriesAgreeWithGeometry) {
         const auto hit = Physics::Raycast({}, point, 20.f);
         ASSERT_TRUE(hit || gap > 0.f) << i;
         if (hit) {
-            ASSERT_LT(gapTo(hit->point), 0.02f) << i;
+            ASSERT_LT(gapTo(hit->point), 0.001f) << i;
         }
     }
 }

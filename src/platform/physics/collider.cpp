@@ -8,6 +8,8 @@
 namespace kv {
 namespace {
 
+constexpr float kThinnest = 0.001f;  // a flat mesh still gets a box
+
 PerRun<std::vector<Collider*>> live;
 PerRun<unsigned> loaded;
 
@@ -83,7 +85,8 @@ void MeshCollider::OnLoaded(Reader& reader) {
     if (const MeshRenderer* own = object->Get<MeshRenderer>()) include(*own);
     if (!all) object->ForEachInChildren<MeshRenderer>(include);
     reader.Require(all.has_value(), "needs a mesh on or below its object");
-    fitted = *all;
+    const Vector3 half = all->extents;
+    fitted = {all->center, {Max(half.x, kThinnest), Max(half.y, kThinnest), Max(half.z, kThinnest)}};
 }
 
 }  // namespace kv

@@ -2,8 +2,6 @@
 
 #include <BulletCollision/CollisionShapes/btConvexInternalShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
-#include <BulletCollision/NarrowPhaseCollision/btSubSimplexConvexCast.h>
-#include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
 
 #include "platform/physics/bullet_types.inl"
 
@@ -36,6 +34,44 @@ private:
 
 btTransform At(Vector3 place) { return btTransform(btMatrix3x3::getIdentity(), ToBullet(place)); }
 
+// Rays start at `from`, measured from the solid's center, and end at from + way.
+std::optional<Solid::Hit> HitOnBox(const Solid& box, Vector3 from, Vector3 way) {
+    Solid::Hit entry{0.f, {}};
+    float exit = 1.f;
+    for (std::size_t i = 0; i < 3; ++i) {
+        const Vector3 across = Cross(box.arms[(i + 1) % 3], box.arms[(i + 2) % 3]);
+        const float half = std::abs(Dot(across, box.arms[i])), start = Dot(across, from), rate = Dot(across, way);
+        if (half == 0.f || (rate == 0.f && std::abs(start) > half)) return std::nullopt;
+        if (rate == 0.f) continue;
+        const float side = rate > 0.f ? -1.f : 1.f;
+        if (const float share = (side * half - start) / rate; share > entry.share) entry = {share, across * (side / across.Length())};
+        exit = Min(exit, (-side * half - start) / rate);
+    }
+    return entry.share > 0.f && entry.share <= exit ? std::optional(entry) : std::nullopt;
+}
+
+std::optional<Solid::Hit> HitOnSphere(float radius, Vector3 from, Vector3 way) {
+    if (way.IsZero()) return std::nullopt;
+    const float closest = -Dot(from, way) / way.SqrLength();
+    const float depth = radius * radius - (from + way * closest).SqrLength();
+    if (depth <= 0.f) return std::nullopt;
+    const float share = closest - std::sqrt(depth / way.SqrLength());
+    return share > 0.f && share <= 1.f ? std::optional(Solid::Hit{share, (from + way * share) / radius}) : std::nullopt;
+}
+
+std::optional<Solid::Hit> HitOnCapsule(const Solid& capsule, Vector3 from, Vector3 way) {
+    const Vector3 arm = capsule.arms[0];
+    if (arm.IsZero()) return HitOnSphere(capsule.radius, from, way);
+    const auto along = [arm](Vector3 v) { return Dot(v, arm) / arm.SqrLength(); };
+    if (Distance(from, arm * Clamp(along(from), -1.f, 1.f)) <= capsule.radius) return std::nullopt;
+
+    // Seen along the arm, its side is a circle.
+    const auto side = HitOnSphere(capsule.radius, from - arm * along(from), way - arm * along(way));
+    if (side && std::abs(along(from + way * side->share)) <= 1.f) return side;
+    const auto top = HitOnSphere(capsule.radius, from - arm, way), bottom = HitOnSphere(capsule.radius, from + arm, way);
+    return top && (!bottom || top->share < bottom->share) ? top : bottom;
+}
+
 }  // namespace
 
 bool Solid::Touches(const Solid& other) const {
@@ -47,15 +83,9 @@ bool Solid::Touches(const Solid& other) const {
     return gap.distance <= radius + other.radius;
 }
 
+// Not by Bullet: its iterative cast now and then reports a hit far from the shape.
 std::optional<Solid::Hit> Solid::HitBy(Vector3 from, Vector3 to) const {
-    const Solid point;
-    const SolidShape tip(point), own(*this);
-    btVoronoiSimplexSolver simplex;
-    btConvexCast::CastResult result;
-    btSubsimplexConvexCast cast(&tip, &own, &simplex);
-    if (!cast.calcTimeOfImpact(At(from), At(to), At(center), At(center), result)) return std::nullopt;
-    if (result.m_fraction <= 0.f || result.m_fraction > 1.f) return std::nullopt;
-    return Hit{result.m_fraction, FromBullet(result.m_normal)};
+    return radius > 0.f ? HitOnCapsule(*this, from - center, to - from) : HitOnBox(*this, from - center, to - from);
 }
 
 }  // namespace kv

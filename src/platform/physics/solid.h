@@ -23,7 +23,7 @@ struct Solid {
     }
 
     bool Touches(const Solid& other) const;
-    std::optional<Hit> HitBy(Vector3 from, Vector3 to) const;
+    std::optional<Hit> HitBy(Vector3 from, Vector3 to) const;  // of a sphere, a capsule or a box
 
     Vector3 center;
     std::array<Vector3, 4> arms{};

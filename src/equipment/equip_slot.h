@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/item_id.h"
+#include "core/kinds.h"
 #include "equipment/equip_type.h"
 #include "platform/scene/component.h"
 #include "presentation/transform_values.h"
@@ -29,7 +29,7 @@ public:
     void ApplyEquip(bool select, bool withFX, bool withSFX);
     void OnItemUpgrade();
 
-    bool NotEmpty() const { return selectedItemID_tuple.id >= 0; }
+    bool NotEmpty() const { return selectedItemID_tuple.uid >= 0; }
     bool CheckIfSelectedItem(const EquipItem* item, bool uidOnly) const;
     bool HoldsTemporaryItem() const;
     bool HoldsTwoHandWeapon() const;
@@ -61,11 +61,13 @@ public:
         KV_FIELDS(go_tempItemHalo, go_tempItemTimer);
     }
 
+    void OnLoaded(Reader& reader) override;
+
 private:
     void Link(EquipItem* item);
     void Unlink();
     void StoreSelection() const;
-    void FindSelectedItem();
+    EquipItem* FindSelectedItem();
     void ShowItem();
     void Squash(float progress);
     void PlayApplyEffect();

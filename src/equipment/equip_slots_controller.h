@@ -7,6 +7,8 @@
 
 namespace kv {
 
+class Rect;
+
 // The five slots of the robot: the rules of putting things on and off, the total power, and the
 // countdown of temporary items.
 class EquipSlotsController : public Component {
@@ -74,8 +76,8 @@ private:
     // One slot's way in from the edge of the screen.
     struct Slide {
         EquipSlot* slot = nullptr;
-        Vector2 hidden;
-        float dx = 0.f;
+        Rect* rect = nullptr;
+        float hiddenX = 0.f, dx = 0.f;
         TweenValue tween;
     };
 

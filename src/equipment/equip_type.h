@@ -1,10 +1,10 @@
 #pragma once
 
+#include "core/kinds.h"
+
 namespace kv {
 
-// Both are stored as numbers in the player's record.
 enum class EquipType { WEAPON_MEELE = 0, WEAPON_GUN = 1, SHIELD = 2, ARMOUR_TOP = 3, ARMOUR_BOTTOM = 4 };
-enum class EquipSlotType { HAND_R = 0, HAND_L = 1, SHIELD = 2, ARMOUR_TOP = 3, ARMOUR_BOTTOM = 4 };
 
 constexpr bool IsWeapon(EquipType type) { return type < EquipType::SHIELD; }
 constexpr EquipSlotType HandSlot(bool right) { return right ? EquipSlotType::HAND_R : EquipSlotType::HAND_L; }

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "core/item_id.h"
+#include "core/kinds.h"
 #include "equipment/equip_type.h"
 #include "platform/scene/component.h"
 
@@ -83,7 +83,8 @@ private:
     void AdoptTemplates();
     void LoadInstances(int prefabIndex);
     EquipItem* CreateInstance(int prefabIndex, int subID);
-    int PrefabIndex(int uniqueID) const;
+    EquipItem* Prefab(int index) const { return itemsPrefabs[static_cast<std::size_t>(index)]; }
+    int PrefabIndex(int uniqueID) const;  // -1 if there is none
     const Items& InstancesOf(int uniqueID) const;
     void AddItem_byPrimID(EquipItem* item);
     void AddItem_byRarLvl(EquipItem* item);

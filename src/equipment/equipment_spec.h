@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "core/item_id.h"
+#include "core/kinds.h"
 #include "platform/scene/fields.h"
 
 namespace kv {
@@ -74,6 +74,12 @@ public:
     void Read(const Json& data, Reader& reader);
 
 private:
+    struct Growth {
+        float value, gain;
+        bool atTop;
+    };
+
+    Growth GrownBy(int levels) const;
     bool ReachesTop(float value, float step) const;
 
     float currValue = 0.f;

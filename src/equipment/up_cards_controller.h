@@ -12,7 +12,7 @@ class UpCard;
 // `write` saves the record at once.
 class UpCardsController : public Component {
 public:
-    enum class UpCardType { MEELE = 0, GUN = 1, SHIELD = 2, ARMOUR = 3 };
+    using UpCardType = kv::UpCardType;
 
     static inline Ref<UpCardsController> inst;
     static constexpr int CardsTypesQuantity = 4;
@@ -38,7 +38,7 @@ public:
     int amount = 0;
 
     // scene
-    UpCardsController::UpCardType upCardType = UpCardsController::UpCardType::MEELE;
+    UpCardType upCardType = UpCardType::MEELE;
     Image* image = nullptr;
     std::string description;
     void Describe(auto& fields) { KV_FIELDS(upCardType, image, description); }

@@ -19,10 +19,12 @@ public:
     Ref<EquipItem> equipItem;  // the slot sets it
 
 protected:
+    using Kind = EquipmentSpec::CompareType;
+
     // A spec of the item; 0 if it has none of the kind, or if there is no item.
-    float Spec(EquipmentSpec::CompareType kind) const;
+    float Spec(Kind kind) const;
     // Items count damage, armour and health in hundredths of what a fight counts in.
-    float SpecInHundredths(EquipmentSpec::CompareType kind) const { return Spec(kind) / 100.f; }
+    float SpecInHundredths(Kind kind) const { return Spec(kind) / 100.f; }
 };
 
 }  // namespace kv

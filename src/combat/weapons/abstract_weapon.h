@@ -21,9 +21,14 @@ public:
     virtual float GetOneStrikeDamage() = 0;
     void CheckBreakReloadTween();  // the hand has become ready by other means
 
-    // The weapon that a hand's slot brings into a fight. A two-hand weapon is the right hand's.
-    static AbstractWeapon* InSlotOf(bool handRight);
-    static bool HandIsTakenByOther(bool handRight);
+    // What a mount of this kind takes into a fight: its hand's weapon if that fits, or else what it
+    // holds already. A two-hand weapon is the right hand's alone.
+    template <class Weapon>
+    static Weapon* ChooseFor(bool handRight, Weapon* held) {
+        if (HelpsOtherHand(handRight)) return nullptr;
+        auto* worn = dynamic_cast<Weapon*>(InSlotOf(handRight));
+        return worn != nullptr ? worn : held;
+    }
 
     WeaponType weaponType = WeaponType::MELEE;
     bool armedToHandRight = false;
@@ -46,6 +51,10 @@ protected:
 
     TweenValue tweenReload;
     OutlineFlash outlineFlash;
+
+private:
+    static AbstractEquipment* InSlotOf(bool handRight);
+    static bool HelpsOtherHand(bool handRight);
 };
 
 }  // namespace kv

@@ -11,8 +11,8 @@ enum class ShieldType { DEFAULT = 0, ENERGY = 1 };
 class Equip_Shield : public AbstractEquipment {
 public:
     void Init() override {}
-    void SelectThisEquip(bool /*withSFX*/) override {}
-    void Unselect(bool /*withSFX*/) override {}
+    void SelectThisEquip(bool withSFX) override;
+    void Unselect(bool withSFX) override;
     virtual void Disable() {}  // another shield takes its place
 
     virtual void OnLevelStart() {}  // also after a revive

@@ -53,14 +53,12 @@ public:
     void OnLateFrame() override;
 
 protected:
-    void TakeInto(bool handRight, MeleeWeaponParent* parent);
+    MeshRenderer* meshRenderer = nullptr;  // none if it is shown through smrsR and smrsL
 
 private:
     void FollowHand();
 
-    MeshRenderer* meshRenderer = nullptr;  // none if it is shown through smrsR and smrsL
     MeleeWeaponParent* relatedMeleeWeaponParent = nullptr;
-    Vector3 scaleStd;
     bool stickPosToMeleeParent = false;
 };
 

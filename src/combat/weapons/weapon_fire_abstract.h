@@ -4,8 +4,6 @@
 
 namespace kv {
 
-class MeshRenderer;
-
 // A gun. It swings up on its mount while the attack button is held. What a projectile hits is
 // decided by the aim at the moment it arrives.
 class WeaponFireAbstract : public AbstractWeapon {
@@ -26,6 +24,10 @@ public:
     virtual void QuickLoad() = 0;
     virtual void OnGameOver() {}
 
+    // A projectile of this gun arrives. True if the aim is on the enemy, who then takes the damage.
+    bool TryHitEnemy(float projectileDamage) const;
+    static constexpr Vector3 kAimPoint{0.f, 0.f, 7.5f};  // where shots fly, in the aim pivot's frame
+
     // scene
     bool continuingFiring = false;     // a burst while the button is held, instead of one shot
     float continuingFiringTime = 1.f;  // seconds
@@ -35,18 +37,7 @@ public:
         KV_FIELDS(continuingFiring, continuingFiringTime, transformHidden, transformArmed);
     }
 
-    void OnLoaded(Reader& reader) override;
-
-    static constexpr Vector3 kAimPoint{0.f, 0.f, 7.5f};  // where shots fly, in the aim pivot's frame
-
-    // A projectile of this gun arrives. True if the aim is on the enemy, who then takes the damage.
-    bool TryHitEnemy(float projectileDamage) const;
-
-protected:
-    static constexpr float kHitShake = 0.3f;
-
 private:
-    MeshRenderer* meshRenderer = nullptr;
     TransformValues transformDiff;
 };
 

@@ -1,0 +1,165 @@
+#include "combat/weapons/energy_shield.h"
+
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
+#include "combat/weapons/energy_shield_part.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+void StartCrackling(bool withSound) {
+    PlayerController::inst->playerRobot->PlayHandsElectroFX();
+    if (withSound) SoundPlayer::inst->ElectrumUp();
+}
+
+void StopCrackling() {
+    PlayerController::inst->playerRobot->StopHandsElectroFX();
+    SoundPlayer::inst->ElectrumDown();
+}
+
+Sequence CrackleForShow(bool withSound) {
+    constexpr float kShowTime = 1.f;
+
+    StartCrackling(withSound);
+    co_await Seconds(kShowTime);
+    StopCrackling();
+}
+
+}  // namespace
+
+KV_COMPONENT(EnergyShield);
+KV_COMPONENT(EnergyShield_Deflector);
+KV_COMPONENT(EnergyShieldHands);
+
+void EnergyShield::Init() {
+    material = meshRenderer->SharedMaterial();
+    tweenAlpha.Set(timeShow, [this](float share) { material->color.a = alphaFrom + alphaDiff * share; });
+    tweenAlpha.onComplete = [this] {
+        if (!showing) meshRenderer->SetEnabled(false);
+    };
+    InitShards();
+    EnergyStoreShield::Init();
+}
+
+void EnergyShield::InitShards() {
+    constexpr float kShrinkTime = 1.f;
+
+    parts = partsParent->GetAllInChildren<EnergyShieldPart>();
+    for (EnergyShieldPart* part : parts) part->Init();
+
+    const auto shrink = [this](float scale) {
+        for (EnergyShieldPart* part : parts) part->SetScale(scale);
+    };
+    tweenParts.Set(1.f, 0.f, kShrinkTime, shrink, Easing::InQuad::inst);
+    tweenParts.onStart = [this] {
+        partsParent->SetActive(true);
+        for (EnergyShieldPart* part : parts) part->Toss();
+    };
+    tweenParts.onComplete = [this] {
+        for (EnergyShieldPart* part : parts) part->Disable();
+        partsParent->SetActive(false);
+    };
+}
+
+void EnergyShield::SelectThisEquip(bool withSFX) {
+    constexpr float kShowOffTime = 1.25f;
+
+    EnergyStoreShield::SelectThisEquip(withSFX);
+    object->SetActive(true);
+    meshRenderer->SetEnabled(true);
+    material->color = prepareColor;
+    Fade(0.f, 1.f, kShowOffTime, Easing::Curve(curveOnSelect), false);
+}
+
+void EnergyShield::Disable() {
+    EnergyStoreShield::Disable();
+    HideDome();
+}
+
+void EnergyShield::OnLevelStart() {
+    EnergyStoreShield::OnLevelStart();
+    meshRenderer->SetEnabled(false);
+    material->color = energyGradient.Evaluate(1.f);
+}
+
+void EnergyShield::OnLevelFinish() {
+    EnergyStoreShield::OnLevelFinish();
+    HideDome();
+    particleSystem->StopAndClear();  // a fight may be won behind the raised shield
+}
+
+void EnergyShield::OnRaised() {
+    meshRenderer->SetEnabled(true);
+    Fade(0.f, alphaShown, timeShow, {}, true);
+    particleSystem->Play();
+}
+
+void EnergyShield::OnBlockEnd() {
+    EnergyStoreShield::OnBlockEnd();
+    Fade(material->color.a, 0.f, timeShow, {}, false);
+    particleSystem->StopAndClear();
+}
+
+float EnergyShield::OnTakeDamage(float damage, bool perfect, DamageType damageType, bool& blocking) {
+    const float passed = EnergyStoreShield::OnTakeDamage(damage, perfect, damageType, blocking);
+    Fade(alphaShown, 1.f, timeFlash, Easing::Curve(curveOnHit), true);
+    return passed;
+}
+
+void EnergyShield::TryPlayEnergyBlockedSound(bool perfect) { SoundPlayer::inst->PlayEnergyShieldBlocked(perfect); }
+
+void EnergyShield::Break() {
+    meshRenderer->SetEnabled(false);
+    tweenParts.Start();
+    particleSystem->StopAndClear();
+    EnergyStoreShield::Break();
+    SoundPlayer::inst->PlayEnergyShieldBroken(false);
+}
+
+void EnergyShield::ShowFill() {
+    material->color = energyGradient.Evaluate(Fill()).WithAlpha(material->color.a);
+    EnergyStoreShield::ShowFill();
+}
+
+void EnergyShield::Fade(float from, float to, float time, Easing easing, bool staysShown) {
+    showing = staysShown;
+    alphaFrom = from;
+    alphaDiff = to - from;
+    tweenAlpha.easing = easing;
+    tweenAlpha.SetTime(time);
+    tweenAlpha.Start();
+}
+
+void EnergyShield::HideDome() {
+    meshRenderer->SetEnabled(false);
+    tweenAlpha.Break();
+}
+
+void EnergyShield_Deflector::OnFrame() {
+    EnergyShield::OnFrame();
+    offsetVal.x += speed * Time::DeltaTime();
+    if (meshRenderer->IsEnabled()) material->offset = offsetVal;
+}
+
+void EnergyShieldHands::SelectThisEquip(bool withSFX) {
+    EnergyStoreShield::SelectThisEquip(withSFX);
+    object->SetActive(true);
+    StartForRun(CrackleForShow(withSFX));
+}
+
+void EnergyShieldHands::OnRaised() { StartCrackling(true); }
+
+void EnergyShieldHands::OnBlockEnd() {
+    EnergyStoreShield::OnBlockEnd();
+    StopCrackling();
+}
+
+void EnergyShieldHands::Break() {
+    EnergyStoreShield::Break();
+    StopCrackling();
+}
+
+}  // namespace kv

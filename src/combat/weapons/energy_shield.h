@@ -1,0 +1,85 @@
+#pragma once
+
+#include "combat/weapons/energy_store_shield.h"
+
+namespace kv {
+
+class EnergyShieldPart;
+class Material;
+class MeshRenderer;
+class ParticleSystem;
+
+// A dome of light in front of the robot. Its colour tells how full the store is, and it bursts into
+// shards when it breaks.
+class EnergyShield : public EnergyStoreShield {
+public:
+    void Init() override;
+    void SelectThisEquip(bool withSFX) override;
+    void Disable() override;
+
+    void OnLevelStart() override;
+    void OnLevelFinish() override;
+    void OnBlockEnd() override;
+    float OnTakeDamage(float damage, bool perfect, DamageType damageType, bool& blocking) override;
+    void TryPlayEnergyBlockedSound(bool perfect) override;
+    void Break() override;
+
+    // scene
+    MeshRenderer* meshRenderer = nullptr;
+    ParticleSystem* particleSystem = nullptr;  // sparkles while it is up
+    Object* partsParent = nullptr;
+    Gradient energyGradient;  // from empty to full
+    Color prepareColor;       // in the menu
+    Curve curveOnHit, curveOnSelect;
+    float alphaShown = 0.5f;
+    float timeShow = 0.15f, timeFlash = 0.3f;  // seconds
+    void Describe(auto& fields) {
+        EnergyStoreShield::Describe(fields);
+        KV_FIELDS(meshRenderer, particleSystem, partsParent, energyGradient, prepareColor, curveOnHit, curveOnSelect);
+        KV_FIELDS(alphaShown, timeShow, timeFlash);
+    }
+
+protected:
+    Material* material = nullptr;
+
+private:
+    void OnRaised() override;
+    void ShowFill() override;
+    void InitShards();
+    void Fade(float from, float to, float time, Easing easing, bool staysShown);
+    void HideDome();
+
+    std::vector<EnergyShieldPart*> parts;
+    TweenValue tweenParts, tweenAlpha;
+    float alphaFrom = 0.f, alphaDiff = 0.f;
+    bool showing = false;  // the dome stays when the fade ends
+};
+
+// A dome whose pattern drifts.
+class EnergyShield_Deflector : public EnergyShield {
+public:
+    // scene
+    float speed = 0.075f;  // widths of the pattern a second
+    void Describe(auto& fields) {
+        EnergyShield::Describe(fields);
+        KV_FIELDS(speed);
+    }
+
+    void OnFrame() override;
+
+private:
+    Vector2 offsetVal;
+};
+
+// No dome: the robot's hands crackle with electricity instead.
+class EnergyShieldHands : public EnergyStoreShield {
+public:
+    void SelectThisEquip(bool withSFX) override;
+    void OnBlockEnd() override;
+    void Break() override;
+
+private:
+    void OnRaised() override;
+};
+
+}  // namespace kv

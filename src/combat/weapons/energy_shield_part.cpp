@@ -1,0 +1,37 @@
+#include "combat/weapons/energy_shield_part.h"
+
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/rigid_body.h"
+#include "presentation/transform_values.h"
+
+namespace kv {
+
+KV_COMPONENT(EnergyShieldPart);
+
+void EnergyShieldPart::OnLoaded(Reader& reader) {
+    meshRenderer = object->Get<MeshRenderer>();
+    rigidbody = object->Get<RigidBody>();
+    meshCollider = object->Get<Collider>();
+    reader.Require(meshRenderer != nullptr && rigidbody != nullptr && meshCollider != nullptr,
+                   "a shard needs a MeshRenderer, a RigidBody and a collider");
+}
+
+void EnergyShieldPart::Toss() {
+    constexpr float kImpulse = 3.f;
+    constexpr float kMostTorque = 360.f;
+
+    TransformValues::identity.ApplyTo(object);
+    SetLoose(true);
+    rigidbody->WakeUp();
+    rigidbody->AddImpulse((meshRenderer->WorldBounds().center - object->Position()).Normalized() * kImpulse);
+    rigidbody->AddTorque(Tween::RandomVector3(kMostTorque));
+}
+
+void EnergyShieldPart::SetLoose(bool loose) {
+    meshRenderer->SetEnabled(loose);
+    meshCollider->SetEnabled(loose);
+    rigidbody->SetKinematic(!loose);
+}
+
+}  // namespace kv

@@ -1,0 +1,102 @@
+#include "combat/weapons/energy_store_shield.h"
+
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/player_controller.h"
+#include "core/fight.h"
+
+namespace kv {
+namespace {
+
+bool IsBoosted() { return Fight::now->powerup == PowerupType::SHIELD; }
+
+float PerfectBlockFactor(DamageType damageType) {
+    switch (damageType) {
+        case DamageType::SIMPLE: return 2.5f;
+        case DamageType::ENEMY_PLAYER:
+        case DamageType::DONT_ANIMATE: return 1.75f;
+        default: return 1.5f;
+    }
+}
+
+}  // namespace
+
+void EnergyStoreShield::OnLoaded(Reader& reader) {
+    reader.Require(shieldType == ShieldType::ENERGY, "an energy shield needs the shieldType ENERGY");
+}
+
+void EnergyStoreShield::Init() { object->SetActive(false); }
+
+void EnergyStoreShield::OnLevelStart() {
+    object->SetActive(true);
+    energyMax = GetEnergy();
+    energyRestoreSpeed = energyMax / Max(Spec(Kind::Regeneration), Tween::kShortestTime);
+    defense = GetDefense();
+    tweenCoolDown.SetTime(Spec(Kind::Cool_down));
+
+    onStage = true;
+    depleted = active = false;
+    energyCurr = energyMax;
+}
+
+void EnergyStoreShield::OnKnockout() {
+    onStage = false;
+    if (active) Break();
+}
+
+bool EnergyStoreShield::CheckBlockStart() {
+    if (depleted) return false;
+    active = true;
+    OnRaised();
+    return true;
+}
+
+void EnergyStoreShield::OnFrame() {
+    if (!onStage) return;
+    if (active) {
+        ReduceEnergy(energyReduceSpeed * Time::DeltaTime(), false);
+    } else if (!tweenCoolDown.IsActive()) {
+        AddEnergy(energyRestoreSpeed * Time::DeltaTime());
+    }
+}
+
+void EnergyStoreShield::AddEnergy(float val) {
+    if (energyCurr >= energyMax) return;
+    energyCurr = Min(energyCurr + val, energyMax);
+    if (energyCurr >= energyMax * 0.5f) depleted = false;
+    ShowFill();
+}
+
+void EnergyStoreShield::ReduceEnergy(float val, bool byDamage) {
+    if (energyCurr <= 0.f || IsBoosted()) return;
+    energyCurr -= val;
+    if (energyCurr <= 0.f) {
+        energyCurr = 0.f;
+        depleted = true;
+        active = false;
+        if (!byDamage) PlayerController::inst->RequestReleaseAction();
+    }
+    ShowFill();
+}
+
+void EnergyStoreShield::ShowFill() { ControlButtonsController::inst->buttonBlock->OnPartialReady(Fill(), !depleted); }
+
+float EnergyStoreShield::OnTakeDamage(float damage, bool perfect, DamageType damageType, bool& blocking) {
+    constexpr float kLeastThatPasses = 0.01f;
+
+    const float passed = damage - DefenseAgainst(damageType, perfect);
+    ReduceEnergy(damage, true);
+    blocking = !depleted;
+    if (depleted) Break();
+    return passed < kLeastThatPasses ? 0.f : passed;
+}
+
+float EnergyStoreShield::DefenseAgainst(DamageType damageType, bool perfect) const {
+    constexpr float kBoost = 1.5f;
+
+    const float amount = IsBoosted() ? defense * kBoost : defense;
+    return perfect ? amount * PerfectBlockFactor(damageType) : amount;
+}
+
+void EnergyStoreShield::Break() { tweenCoolDown.Start(); }
+
+}  // namespace kv

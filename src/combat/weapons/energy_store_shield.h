@@ -1,0 +1,57 @@
+#pragma once
+
+#include "combat/weapons/equip_shield.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+// The rules of every energy shield. It takes its defence off each blocked hit and pays from a store,
+// which drains while it is up and by every hit, and refills while it is down. Run dry, it cannot be
+// raised until the store is half full again; a hit that empties it breaks it, and delays the refill.
+class EnergyStoreShield : public Equip_Shield {
+public:
+    void Init() override;
+    void Disable() override { object->SetActive(false); }
+
+    void OnLevelStart() override;
+    void OnLevelFinish() override { onStage = false; }
+    void OnKnockout() override;
+
+    bool CheckBlockStart() override;
+    float OnTakeDamage(float damage, bool perfect, DamageType damageType, bool& blocking) override;
+
+    void AddEnergy(float val);
+    void ReduceEnergy(float val, bool byDamage);
+    virtual void Break();
+
+    float Fill() const { return energyMax > 0.f ? energyCurr / energyMax : 0.f; }
+    float getDamageBlockedMultiplier() const { return 0.5f + 0.5f * Fill(); }
+
+    float energyMax = 0.5f;
+    float energyCurr = 0.f;
+    bool depleted = false;
+
+    // scene
+    float energyReduceSpeed = 0.1f;  // a second, while it is up
+    void Describe(auto& fields) {
+        Equip_Shield::Describe(fields);
+        KV_RANGE(energyReduceSpeed, 0, 10);
+    }
+
+    void OnLoaded(Reader& reader) override;
+    void OnFrame() override;
+
+protected:
+    virtual void OnRaised() = 0;
+    virtual void ShowFill();
+
+private:
+    float DefenseAgainst(DamageType damageType, bool perfect) const;
+
+    bool onStage = false;  // a fight is running
+    float energyRestoreSpeed = 0.075f;
+    float defense = 0.f;
+    TweenValue tweenCoolDown{1.f};
+};
+
+}  // namespace kv

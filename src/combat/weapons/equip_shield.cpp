@@ -1,0 +1,30 @@
+#include "combat/weapons/equip_shield.h"
+
+#include "combat/player_controller.h"
+
+namespace kv {
+
+KV_COMPONENT(Equip_Shield);
+KV_COMPONENT(Shield0);
+
+void Equip_Shield::SelectThisEquip(bool) { PlayerController::inst->SetShield(this); }
+
+void Equip_Shield::Unselect(bool) { PlayerController::inst->SetShield(nullptr); }
+
+bool Equip_Shield::CheckBlockStart() {
+    active = true;
+    return true;
+}
+
+float Equip_Shield::OnTakeDamage(float, bool, DamageType, bool&) { return 0.f; }
+
+float Equip_Shield::GetDefense() const { return SpecInHundredths(Kind::Defense); }
+
+float Equip_Shield::GetEnergy() const { return SpecInHundredths(Kind::Energy); }
+
+float Equip_Shield::GetRegenerationSpeed() const { return SpecInHundredths(Kind::Regeneration); }
+
+// Its Energy is the length of the rest, in seconds.
+void Shield0::OnLevelStart() { PlayerController::inst->SetShieldDefaultParams(GetDefense(), Spec(Kind::Energy)); }
+
+}  // namespace kv

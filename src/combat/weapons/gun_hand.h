@@ -1,0 +1,32 @@
+#pragma once
+
+#include "presentation/tween.h"
+
+namespace kv {
+
+// The hand behind a gun that takes its place: it shrinks away as the gun comes up, and the forearm
+// shortens to make room.
+class GunHand {
+public:
+    GunHand();
+
+    void Minimize(bool handRight);  // within half a second
+    void Maximize(bool handRight);  // likewise; then the arm is the animation's again
+    void HoldMinimized(bool handRight) const;
+    static void Release(bool handRight);
+
+    // scene
+    Vector3 forearmMinimizedBoneScale{1.f, 0.45f, 1.f};
+    void Describe(auto& fields) { KV_FIELDS(forearmMinimizedBoneScale); }
+
+private:
+    void ScaleTowards(bool handRight, Vector3 hand, Vector3 forearm);
+    void Step(float share) const;
+
+    bool right = false;
+    bool handMinimizing = false;
+    Vector3 handBoneScaleFrom, handBoneScaleDiff, forearmBoneScaleFrom, forearmBoneScaleDiff;
+    TweenValue tweenHandMinimize;
+};
+
+}  // namespace kv

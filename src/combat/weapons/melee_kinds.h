@@ -1,0 +1,60 @@
+#pragma once
+
+#include "combat/weapons/blade_demo.h"
+#include "combat/weapons/melee_weapon.h"
+#include "combat/weapons/strike_trail.h"
+
+namespace kv {
+
+// A heavy head on a shaft, which draws a streak.
+class MeleeHammer : public MeleeWeapon {
+public:
+    void Init() override;
+    void OnAttackStart() override;
+
+private:
+    StrikeTrail trail;
+};
+
+// It is swung like the hammer.
+class MeleeSciFiAxe : public MeleeHammer {};
+
+// Knuckles whose blades shoot out with every punch.
+class MeleeDaggerKnuckles : public MeleeWeapon {
+public:
+    void Init() override;
+    void SelectThisEquip(bool withSFX) override;
+    void Unselect(bool withSFX) override;
+    void SetVisible(bool shown) override;
+    void OnGoActive() override;
+    void OnAttackStart() override;
+
+    // scene
+    MeshRenderer* bladesRenderer = nullptr;  // stands where the blades rest; they are fully out at the origin
+    Curve bladesCurve;                       // how far out they are during a strike
+    void Describe(auto& fields) {
+        MeleeWeapon::Describe(fields);
+        KV_FIELDS(bladesRenderer, bladesCurve);
+    }
+
+private:
+    void ExtendBlades(float share);
+    void EndDemo();
+
+    Vector3 bladesPosStd;
+    TweenValue tweenBlades;
+    StrikeTrail trail;
+    BladeDemo demo;
+};
+
+// An armoured fist that takes the place of the robot's own hand and forearm.
+class MeleeSpikesGauntlet : public MeleeWeapon {
+public:
+    void Prepare(bool handRight, MeleeWeaponParent* parent) override;
+    void Disable() override;
+
+private:
+    void ShowOwnArm(bool shown) const;
+};
+
+}  // namespace kv

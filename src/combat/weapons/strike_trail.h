@@ -1,0 +1,24 @@
+#pragma once
+
+#include "presentation/tween.h"
+
+namespace kv {
+
+class ParticleSystem;
+class TrailRenderer;
+
+// The streaks that a melee weapon draws for a second after its strike, and the sparks of a blade.
+class StrikeTrail {
+public:
+    void Init(const Object* weapon);  // takes the trails and the first particle system below it
+    void Play();
+
+private:
+    void ShowTrails(bool shown);
+
+    std::vector<TrailRenderer*> trails;
+    ParticleSystem* particleSparks = nullptr;
+    TweenValue tweenTrail{1.f};
+};
+
+}  // namespace kv

@@ -1,0 +1,51 @@
+#include "combat/weapons/weapon_fire_abstract.h"
+
+#include "combat/observable_parent.h"
+#include "combat/opponent.h"
+#include "combat/player_controller.h"
+#include "combat/weapons/gun_hand.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "presentation/main_camera.h"
+
+namespace kv {
+
+void WeaponFireAbstract::Init() {
+    AbstractWeapon::Init();
+    weaponType = WeaponType::GUN;
+    transformDiff = transformArmed - transformHidden;
+}
+
+void WeaponFireAbstract::SelectThisEquip(bool) { PlayerController::inst->SetWeapon(this, IsInRightHandSlot()); }
+
+void WeaponFireAbstract::Unselect(bool) { PlayerController::inst->SetWeapon(nullptr, armedToHandRight); }
+
+void WeaponFireAbstract::Prepare(bool handRight) {
+    object->SetActive(true);
+    armedToHandRight = handRight;
+    outlineFlash.Play();
+    SetOverrideHandBones();
+}
+
+void WeaponFireAbstract::Disable() { Park(); }
+
+void WeaponFireAbstract::SetArmedPosPercent(float percent) {
+    (transformHidden + transformDiff * percent).ApplyTo(object);
+}
+
+void WeaponFireAbstract::SetOverrideHandBones() { GunHand::Release(armedToHandRight); }
+
+void WeaponFireAbstract::Fire() { tweenReload.Start(); }
+
+bool WeaponFireAbstract::TryHitEnemy(float projectileDamage) const {
+    constexpr float kHitShake = 0.3f;
+    constexpr float kNoCrit = -1.f;
+
+    const Targeting target = ObservableParent::inst->IsRaycastingEnemy(splashRadius);
+    if (!target.hits) return false;
+    Opponent::inst->DealDamage(projectileDamage * PlayerController::inst->weaponDamageMultiplier, true,
+                               target.minionIDs, target.minionHit, kNoCrit);
+    MainCamera::inst->EnableShaking(kHitShake);
+    return true;
+}
+
+}  // namespace kv

@@ -1,0 +1,207 @@
+#include "combat/weapons/weapon_minigun.h"
+
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/hud/scope.h"
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
+#include "combat/weapons/minigun_bullet.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr int kUsualPoolSize = 25;
+constexpr float kUsualRpm = 700.f;
+constexpr float kBarrels = 6.f;
+constexpr float kIdleSpin = 90.f;
+constexpr Vector3 kBarrelsDrawnIn{0.f, 0.f, -0.4f};
+constexpr float kScopeHideTime = 0.15f;
+
+ControlButton* AttackButton(bool handRight) { return ControlButtonsController::inst->AttackButton(handRight); }
+
+}  // namespace
+
+KV_COMPONENT(WeaponMinigun);
+
+void WeaponMinigun::OnLoaded(Reader& reader) {
+    reader.Require(continuingFiring, "a minigun needs continuingFiring");
+    reader.Require(!gilzesSounds.empty(), "gilzesSounds needs a clip");
+}
+
+void WeaponMinigun::Init() {
+    WeaponFireAbstract::Init();
+    weaponType = WeaponType::MACHINEGUN;
+    GrowPool(kUsualPoolSize);
+
+    tweenBurst.Set(continuingFiringTime);
+    tweenBurst.tweenEvents = {{[this] { OnBurstMayStop(); }, 0.5f},
+                              {[] { PlayerController::inst->RequestReleaseAction(); }, 1.f}};
+    tweenBurst.onComplete = [this] { EndBurst(); };
+    tweenReload.onComplete = [this] { roundsShot = 0; };
+    Disable();
+}
+
+void WeaponMinigun::GrowPool(int rounds) {
+    while (std::ssize(bullets) < rounds) {
+        MinigunBullet* bullet = bullets.empty() ? bulletTemplate : Copy(bulletTemplate, bulletSwapnPos);
+        bullet->Init(this, bulletSwapnPos);
+        bullets.push_back(bullet);
+    }
+}
+
+void WeaponMinigun::Prepare(bool handRight) {
+    WeaponFireAbstract::Prepare(handRight);
+    gameStateIsPrepare = true;
+    barrelsTransform->SetLocalPosition(kBarrelsDrawnIn);
+    SetArmedPosPercent(1.f);
+    rotSpeedCurr = kIdleSpin;
+    allowToStopFiring = requestedStopFiring = false;
+    roundsShot = 0;
+}
+
+void WeaponMinigun::Disable() {
+    WeaponFireAbstract::Disable();
+    for (MinigunBullet* bullet : bullets) bullet->Disable();
+}
+
+void WeaponMinigun::SetArmedPosPercent(float percent) {
+    WeaponFireAbstract::SetArmedPosPercent(percent);
+    rotating = percent > 0.f;
+    if (!gameStateIsPrepare) rotSpeedCurr = rotSpeedMax * percent;
+}
+
+void WeaponMinigun::OnFrame() {
+    if (!rotating) return;
+    barrelsTransform->SetLocalEuler(barrelsTransform->LocalEuler() +
+                                    Vector3{0.f, 0.f, rotSpeedCurr * Time::DeltaTime()});
+}
+
+void WeaponMinigun::LoadMagazine() {
+    bulletDamage = SpecInHundredths(Kind::Damage);
+    roundsTotal = RoundToInt(Spec(Kind::Rounds));
+}
+
+float WeaponMinigun::GetOneStrikeDamage() {
+    constexpr float kShareThatHits = 0.8f;
+    LoadMagazine();
+    return bulletDamage * static_cast<float>(roundsTotal) * kShareThatHits;
+}
+
+void WeaponMinigun::OnGoActive() {
+    LoadMagazine();
+    LoadReloadTime();
+    GrowPool(roundsTotal);
+    for (MinigunBullet* bullet : bullets) bullet->UpdateDamage(bulletDamage);
+
+    const float rpm = Spec(Kind::RPM) > 0.f ? Spec(Kind::RPM) : kUsualRpm;
+    fireDelay = 1.f / (rpm / 60.f);
+    rotSpeedMax = rpm / 60.f / kBarrels * 360.f;
+
+    barrelsTransform->SetLocalPosition({});
+    gameStateIsPrepare = rotating = false;
+    GunHand::Release(armedToHandRight);
+}
+
+void WeaponMinigun::OnAttackPrepare() {
+    hand.Minimize(armedToHandRight);
+    Scope::inst->SetBullets(roundsTotal - roundsShot, false);
+}
+
+void WeaponMinigun::PreparedFire() {
+    gilzesFX->Play();
+    const int first = roundsShot;
+    const int roundsLeft = roundsTotal - first;
+    continuingFiringTime = fireDelay * static_cast<float>(roundsLeft);
+    tweenBurst.SetTime(continuingFiringTime);
+    tweenBurst.tweenEvents[0].SetTimePercent(minTimeFiring / tweenBurst.time());
+    for (int k = 0; k < roundsLeft; ++k) {
+        MinigunBullet* bullet = bullets[static_cast<std::size_t>(first + k)];
+        bullet->UpdateDelay(fireDelay * static_cast<float>(k));
+        bullet->Fire();
+    }
+
+    allowToStopFiring = false;
+    audioSource->Play();
+    playGilzesSound = true;
+    StartSequence(DropShells());
+    firesFX->Play();
+    PlayerController::inst->SetAttackingCondition(true);
+    tweenBurst.Start();  // last, since a burst shorter than a frame ends inside the call
+}
+
+void WeaponMinigun::BulletIsShot() {
+    ++roundsShot;
+    const float spent = static_cast<float>(roundsShot) / static_cast<float>(roundsTotal);
+    AttackButton(armedToHandRight)->OnPartialReady(1.f - spent, true);
+    Scope::inst->SetBullets(roundsTotal - roundsShot, true);
+}
+
+void WeaponMinigun::Fire() {
+    requestedStopFiring = true;
+    if (allowToStopFiring) StopBurst();
+}
+
+void WeaponMinigun::OnBurstMayStop() {
+    allowToStopFiring = true;
+    if (requestedStopFiring) StopBurst();
+}
+
+void WeaponMinigun::StopBurst() {
+    tweenBurst.Finish();
+    for (MinigunBullet* bullet : bullets) bullet->CancelIfWaiting();
+    allowToStopFiring = requestedStopFiring = false;
+}
+
+void WeaponMinigun::EndBurst() {
+    allowToStopFiring = false;
+    PlayerController::inst->playerRobot->StopAnimatingFire(armedToHandRight);
+    Scope::inst->Hide(kScopeHideTime);
+    PlayerController::inst->SetAttackingCondition(false);
+    hand.Maximize(armedToHandRight);
+    gilzesFX->Stop();
+    playGilzesSound = false;
+    audioSource->Stop();
+    firesFX->Stop();
+
+    if (roundsShot < roundsTotal) return;
+    AttackButton(armedToHandRight)->OnPartialReady(0.f, false);
+    tweenReload.Start();
+}
+
+void WeaponMinigun::QuickLoad() {
+    PlayerController::inst->playerRobot->HideWeapon(armedToHandRight, true);
+    PlayerController::inst->SetAttackingCondition(false);
+    hand.Maximize(armedToHandRight);
+}
+
+void WeaponMinigun::OnGameOver() {
+    StopBurst();
+    PlayerController::inst->SetAttackingCondition(false);
+    roundsShot = 0;
+}
+
+// The shells ring on the ground a moment after they are thrown out, and a few after the last shot.
+Sequence WeaponMinigun::DropShells() {
+    constexpr float kFallTime = 0.7f;
+    constexpr float kGap = 0.15f;
+    constexpr int kStragglers = 4;
+
+    co_await Seconds(kFallTime);
+    for (bool firing = true; firing;) {
+        firing = playGilzesSound;
+        PlayShellSound();
+        co_await Seconds(kGap);
+    }
+    for (int i = 0; i < kStragglers; ++i) {
+        PlayShellSound();
+        co_await Seconds(kGap);
+    }
+}
+
+void WeaponMinigun::PlayShellSound() const {
+    const int pick = Random::Range(0, static_cast<int>(gilzesSounds.size()));
+    SoundPlayer::inst->PlaySoundFX(gilzesSounds[static_cast<std::size_t>(pick)], gilzaSoundVolume);
+}
+
+}  // namespace kv

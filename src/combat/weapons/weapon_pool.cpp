@@ -1,0 +1,7 @@
+#include "combat/weapons/weapon_pool.h"
+
+namespace kv {
+
+KV_COMPONENT(WeaponPool);
+
+}  // namespace kv

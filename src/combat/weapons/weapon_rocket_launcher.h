@@ -1,0 +1,50 @@
+#pragma once
+
+#include "combat/weapons/weapon_fire_abstract.h"
+
+namespace kv {
+
+class MeshRenderer;
+class ParticleSystem;
+
+// One rocket for each release. It flies in the aim's frame, so it follows a turning player; a new
+// one slides into the tube towards the end of the reload.
+class WeaponRocketLauncher : public WeaponFireAbstract {
+public:
+    void Init() override;
+    void Prepare(bool handRight) override;
+    void Disable() override;
+
+    void OnGoActive() override;
+    void PreparedFire() override {}
+    void Fire() override;
+    void QuickLoad() override { LoadRocket(true); }
+    void OnGameOver() override;
+    float GetOneStrikeDamage() override;
+
+    // scene
+    MeshRenderer* rocketRenderer = nullptr;  // it sits in the tube at the launcher's origin
+    ParticleSystem* particles = nullptr;     // its trail
+    Curve rocketFlyCurve;
+    float rocketLoadTime = 0.15f;  // seconds
+    void Describe(auto& fields) {
+        WeaponFireAbstract::Describe(fields);
+        KV_FIELDS(rocketRenderer, particles, rocketFlyCurve, rocketLoadTime);
+    }
+
+private:
+    Object* Rocket() const;
+    void LoadRocket(bool readiesHand);
+    void PutRocketIntoTube();
+    void Fly(float share);
+    void OnRocketArrives();
+    void FlyOn();
+    Sequence ReloadAfterFight();
+
+    Vector3 rocketPosFrom, rocketPosDiff, rocketRotFrom, rocketRotDiff;
+    bool rocketFlyStageOne = false;
+    bool loadReadiesHand = false;
+    TweenValue tweenRocketFly, tweenRocketLoad;
+};
+
+}  // namespace kv

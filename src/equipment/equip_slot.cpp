@@ -1,0 +1,172 @@
+#include "equipment/equip_slot.h"
+
+#include "combat/upgrade_fx.h"
+#include "combat/weapons/abstract_equipment.h"
+#include "core/player_prefs_controller.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "equipment/item_timer.h"
+#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+
+namespace kv {
+namespace {
+
+constexpr ItemID kNothing{-1, -1};
+
+std::string PairText(ItemID item) { return ToText(item.uid) + "." + ToText(item.subID); }
+
+EquipItem* OwnedItem(ItemID item) { return EquipTypePoolsController::inst->GetItemByTupleID(item); }
+
+}  // namespace
+
+KV_COMPONENT(EquipSlot);
+
+void EquipSlot::OnLoaded(Reader& reader) {
+    txt_tempItemCounter = go_tempItemTimer->GetInChildren<Text>();
+    reader.Require(txt_tempItemCounter != nullptr, "go_tempItemTimer needs a Text");
+}
+
+void EquipSlot::Init() {
+    button->onClick.Connect([this] {
+        if (EquipSlotsController::inst->MenuActive() && selectedItem != nullptr) clicked.Raise(this);
+    });
+    tween_onItemApply.Set(EquipSlotsController::slotApplyItemTime, [this](float progress) { Squash(progress); });
+
+    selectedItemID_tuple = PlayerPrefsController::GetEquipSlot_SelectedItemID(equipSlotType);
+    if (selectedItemID_tuple.subID < 0) {
+        selectedItemID_tuple.subID = 0;
+        StoreSelection();
+    }
+    if (EquipItem* item = OwnedItem(selectedItemID_tuple)) Link(item);
+    object->SetActive(false);
+}
+
+void EquipSlot::Link(EquipItem* item) {
+    selectedItem = item;
+    item->selectedInSlot = this;
+    itemAbstractEquipment = EquipTypePoolsController::inst->GetAbstractEquipmentForItem(item);
+    if (itemAbstractEquipment != nullptr) itemAbstractEquipment->equipItem = item;
+}
+
+void EquipSlot::Unlink() {
+    if (selectedItem != nullptr) selectedItem->selectedInSlot = nullptr;
+    if (itemAbstractEquipment != nullptr) itemAbstractEquipment->equipItem = nullptr;
+    selectedItem = nullptr;
+    itemAbstractEquipment = nullptr;
+}
+
+void EquipSlot::StoreSelection() const {
+    PlayerPrefsController::SetEquipSlot_SelectedItemID(equipSlotType, selectedItemID_tuple);
+}
+
+void EquipSlot::Prepare() {
+    const bool holdsSelection = selectedItem != nullptr && CheckIfSelectedItem(selectedItem, false);
+    EquipItem* item = holdsSelection ? selectedItem.Get() : FindSelectedItem();
+
+    go_emptyParent->SetActive(item == nullptr);
+    go_itemParent->SetActive(item != nullptr);
+    if (item == nullptr) return Unlink();
+    Link(item);
+    ShowItem();
+}
+
+// If the selected item is gone, the best one of its template stands in for it.
+EquipItem* EquipSlot::FindSelectedItem() {
+    if (!NotEmpty()) return nullptr;
+    if (EquipItem* item = OwnedItem(selectedItemID_tuple)) return item;
+
+    const std::string slot = ToText(equipSlotType);
+    Log::Info("FIXING PROBLEM IN SLOT: " + slot + "  WITH ITEM:  " + PairText(selectedItemID_tuple));
+    EquipItem* item = OwnedItem({selectedItemID_tuple.uid, -1});
+    selectedItemID_tuple = item != nullptr ? item->itemID_tuple : kNothing;
+    if (item == nullptr) {
+        Log::Info("PROBLEM WITH SLOT: " + slot + "  NO ITEM FOUND");
+    } else {
+        Log::Info("ITEM IN SLOT: " + slot + "  CHANGED TO: " + PairText(selectedItemID_tuple));
+    }
+    StoreSelection();
+    return item;
+}
+
+void EquipSlot::ShowItem() {
+    img_bg->sprite = selectedItem->GetRarityBgSprite();
+    selectedImg->sprite = selectedItem->img_equip->sprite;
+
+    const bool temporary = selectedItem->IsTemporary();
+    go_tempItemHalo->SetActive(temporary);
+    go_tempItemTimer->SetActive(temporary);
+    if (temporary) txt_tempItemCounter->SetNumber(selectedItem->itemTimer->Counter());
+    go_notification_newItem->SetActive(!temporary &&
+                                       PlayerPrefsController::CheckIfEquipItemIsUnseen(selectedItemID_tuple));
+    filled.Raise(this);
+    UpdateItemLvlTxt();
+}
+
+void EquipSlot::CheckClickedItem(EquipItem* item, bool withFX, bool withSFX) {
+    if (item == nullptr) return;
+    if (selectedItem != nullptr) {
+        selectedItem->selectedInSlot = nullptr;
+        selectedItem->object->SetActive(true);
+    }
+
+    if (CheckIfSelectedItem(item, false)) {
+        item->selectedInSlotNotif->SetActive(false);
+        selectedItemID_tuple = kNothing;
+        ApplyEquip(false, withFX, withSFX);
+        Unlink();
+    } else {
+        item->object->SetActive(false);
+        selectedItemID_tuple = item->itemID_tuple;
+        Link(item);
+        ApplyEquip(true, withFX, withSFX);
+    }
+
+    Prepare();
+    if (withFX || withSFX) EquipSlotsController::totalPowerChanged.Raise();
+}
+
+void EquipSlot::ApplyEquip(bool select, bool withFX, bool withSFX) {
+    StoreSelection();
+    if (itemAbstractEquipment != nullptr) {
+        select ? itemAbstractEquipment->SelectThisEquip(withSFX) : itemAbstractEquipment->Unselect(withSFX);
+    }
+    if (!withFX) return;
+    UpgradeFX::inst->PlayOnEquip(equipSlotType, withSFX);
+    PlayApplyEffect();
+}
+
+void EquipSlot::OnItemUpgrade() {
+    PlayApplyEffect();
+    EquipSlotsController::totalPowerChanged.Raise();
+}
+
+void EquipSlot::PlayApplyEffect() {
+    if (EquipSlotsController::inst->MenuActive()) tween_onItemApply.Start();
+}
+
+void EquipSlot::Squash(float progress) {
+    const EquipSlotsController& slots = *EquipSlotsController::inst;
+    const float squash = slots.slotScaleDelta_applyItem * slots.curve_slotApplyItem.Evaluate(progress);
+    rt_innerWrapper->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
+}
+
+bool EquipSlot::CheckIfSelectedItem(const EquipItem* item, bool uidOnly) const {
+    return uidOnly ? selectedItemID_tuple.uid == item->Item_Unique_ID : selectedItemID_tuple == item->itemID_tuple;
+}
+
+bool EquipSlot::HoldsTemporaryItem() const { return selectedItem != nullptr && selectedItem->IsTemporary(); }
+
+bool EquipSlot::HoldsTwoHandWeapon() const { return selectedItem != nullptr && selectedItem->twoHandsWeapon; }
+
+void EquipSlot::DisableNewItemNotification() { go_notification_newItem->SetActive(false); }
+
+void EquipSlot::UpdateItemLvlTxt() {
+    if (selectedItem != nullptr) text_itemLvl->SetNumber(selectedItem->currUpgradeLevel());
+}
+
+}  // namespace kv

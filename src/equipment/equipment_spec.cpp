@@ -1,0 +1,128 @@
+#include "equipment/equipment_spec.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "core/player_prefs_controller.h"
+#include "platform/base/number_text.h"
+#include "platform/graphics/sprite.h"
+
+namespace kv {
+namespace {
+
+using Kind = EquipmentSpec::CompareType;
+
+int LevelsOfStepUpFrom(int rarity) {
+    return Min(EquipmentSpec::invisibleLvls_step * rarity, EquipmentSpec::invisibleLvls_step_max);
+}
+
+int InvisibleLevels(int rarity) {
+    int levels = 0;
+    for (int below = 0; below < rarity; ++below) levels += LevelsOfStepUpFrom(below);
+    return levels;
+}
+
+const char* UsualUnit(Kind kind) {
+    switch (kind) {
+        case Kind::Reload:
+        case Kind::Charge_time:
+        case Kind::Regeneration:
+        case Kind::Cool_down: return "s";
+        case Kind::Crit_chance:
+        case Kind::Add_attack: return "%";
+        default: return "";
+    }
+}
+
+const Sprite* UsualIcon(Kind kind) {
+    std::string name = "spec_" + ToText(kind);
+    std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    return Named<const Sprite*>(name);
+}
+
+}  // namespace
+
+void EquipmentSpec::Read(const Json& data, Reader& reader) {
+    if (!data.IsList()) return ReadFields(*this, data, reader);
+
+    const std::vector<Json>& values = data.Items();
+    reader.Require(values.size() >= 3 && values.size() <= 5, "expected [id, kind, value, step, top]");
+    ReadValue(itemSpecID, values[0], reader);
+    ReadValue(typeName, values[1], reader);
+    ReadValue(valueStd, values[2], reader);
+    if (values.size() > 3) ReadValue(upStep, values[3], reader);
+    hasTopValue = values.size() > 4;
+    if (hasTopValue) ReadValue(valueTop, values[4], reader);
+    valueAppend = UsualUnit(typeName);
+    icon = UsualIcon(typeName);
+}
+
+void EquipmentSpec::Init(ItemID item, int rarity) {
+    itemID_tuple = item;
+    itemRarityLvl = rarity;
+    if (valueStd == 0.f) upStepAsPercent = false;
+    currLevel = item.uid < 0 ? 0 : PlayerPrefsController::GetItemSpecLevel(itemSpecID, item);
+
+    const float step = CorrectUpStep();
+    currValue = valueStd + step * static_cast<float>(currLevel + InvisibleLevels(rarity));
+    canUpgrade = !ReachesTop(currValue, step);
+    if (!canUpgrade) currValue = valueTop;
+
+    if (!valueAppend.empty() && !valueAppend.starts_with(' ')) valueAppend.insert(0, 1, ' ');
+}
+
+float EquipmentSpec::CorrectUpStep() const {
+    const float step = upStepAsPercent ? upStep * valueStd : upStep;
+    return step + step * (levelProgressPercent * static_cast<float>(currLevel));
+}
+
+// Less than a step short of the top counts as there.
+bool EquipmentSpec::ReachesTop(float value, float step) const {
+    if (!hasTopValue) return false;
+    const bool beyond = valueTop >= valueStd ? value >= valueTop : value <= valueTop;
+    return beyond || std::abs(std::abs(valueTop) - std::abs(value)) < std::abs(step);
+}
+
+EquipmentSpec::Growth EquipmentSpec::GrownBy(int levels) const {
+    const float step = CorrectUpStep();
+    const float gain = step * static_cast<float>(levels);
+    const float value = currValue + gain;
+    if (ReachesTop(value, step)) return {valueTop, gain - (value - valueTop), true};
+    return {value, gain, false};
+}
+
+float EquipmentSpec::Upgrade(int addLevels) {
+    currLevel += addLevels;
+    PlayerPrefsController::SetItemSpecLevel(itemSpecID, itemID_tuple, currLevel, true);
+    const Growth growth = GrownBy(addLevels);
+    currValue = growth.value;
+    if (growth.atTop) canUpgrade = false;
+    return growth.gain;
+}
+
+float EquipmentSpec::CalculateNextRarityLvl(bool apply, float& simulatedValue) {
+    const Growth growth = GrownBy(LevelsOfStepUpFrom(itemRarityLvl));
+    simulatedValue = growth.value;
+    if (apply) {
+        currValue = growth.value;
+        canUpgrade = !growth.atTop;
+        ++itemRarityLvl;
+    }
+    return growth.gain;
+}
+
+std::string EquipmentSpec::FloatToString(float value) {
+    if (value < 10.f) {
+        for (const int decimals : {1, 2}) {
+            std::string text = FixedText(value, decimals);
+            if (!text.ends_with('0')) return text;
+        }
+    }
+    return ToText(TruncateToInt(value + (value < 0.f ? -0.5f : 0.5f)));
+}
+
+std::string EquipmentSpec::CurrValue_ToString() const { return FloatToString(currValue) + valueAppend; }
+
+std::string EquipmentSpec::GetNameWithColon() const { return ReplaceAll(EnumName(typeName), "_", " ") + " :"; }
+
+}  // namespace kv

@@ -1,8 +1,59 @@
 #include "game/states/gst_active.h"
 
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/observable_parent.h"
+#include "core/fight.h"
+#include "core/input_listener.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "game/states/battle_steps.h"
+#include "platform/interface/pointer.h"
+#include "presentation/vibration_unit.h"
+#include "publisher_sdk/quellory_sdk.h"
+
 namespace kv {
+namespace {
+
+constexpr int kStartPulseMs = 12;
+
+}  // namespace
 
 PerRun<GSt_active> GSt_active::inst;
-void GSt_active::Apply() {}
+
+void GSt_active::Apply() {
+    InputListener& input = *InputListener::inst;
+    input.ClearRelays();
+    input.MouseDown_delegate = [this] { OnMouseDown(); };
+    input.MouseUp_delegate = [this] { OnMouseUp(); };
+    input.Update_delegate = [this] { OnUpdate(); };
+    mousePressed = false;
+
+    EnemyController::inst->OnActivate();
+    VibrationUnit::Vibrate(kStartPulseMs);
+    ControlButtonsController::inst->OnActive();
+
+    if (Fight::now->pvpBattleStarted) return;
+    QuellorySDK::SendLevelDataStartEvent(PlayerPrefsController::level, PlayerPrefsController::coins, "");
+    BattleSteps::LogLevelEvent("_start");
+}
+
+void GSt_active::OnMouseDown() {
+    mousePressed = true;
+    ReadPointer();
+    ObservableParent::inst->SetMousePosStart(mousePosCm.x, mousePosCm.y);
+}
+
+void GSt_active::OnUpdate() {
+    if (!mousePressed) return;
+    ReadPointer();
+    ObservableParent::inst->OnDrag(mousePosCm.x, mousePosCm.y);
+}
+
+void GSt_active::OnMouseUp() {
+    mousePressed = false;
+    ObservableParent::inst->OnMouseReleased();
+}
+
+void GSt_active::ReadPointer() { mousePosCm = {PixelsToCm(Pointer::Position().x), PixelsToCm(Pointer::Position().y)}; }
 
 }  // namespace kv

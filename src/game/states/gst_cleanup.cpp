@@ -1,8 +1,53 @@
 #include "game/states/gst_cleanup.h"
 
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/hud/scope.h"
+#include "combat/hud/screen_overlays.h"
+#include "combat/observable_parent.h"
+#include "combat/player_controller.h"
+#include "core/flow.h"
+#include "core/input_listener.h"
+#include "enemies/enemy_controller.h"
+#include "presentation/crowd/stickmen_controller.h"
+#include "presentation/flight/player_win_pos_double.h"
+#include "presentation/load_screen.h"
+#include "presentation/sound_player.h"
+
 namespace kv {
+namespace {
+
+constexpr float kCurtainFallTime = 0.667f;
+constexpr float kCurtainStayTime = 0.1f;
+constexpr float kCurtainRiseTime = 1.f;
+constexpr float kScopeHideTime = 0.15f;
+
+Sequence CurtainCrt() {
+    co_await Seconds(kCurtainStayTime);
+    Flow::inst->Enter(GameStateType::PREPARE);
+    LoadScreen::inst->Hide({}, kCurtainRiseTime);
+}
+
+}  // namespace
 
 PerRun<GSt_cleanup> GSt_cleanup::inst;
-void GSt_cleanup::Apply() {}
+
+void GSt_cleanup::Apply() {
+    InputListener::inst->ClearRelays();
+    LoadScreen::inst->Show(OnLoadScreenFull, kCurtainFallTime);
+    SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_MENU);
+}
+
+void GSt_cleanup::OnLoadScreenFull() {
+    inBattleTrigger = InBattleTrigger::ENDGAME;
+    DarkenScreen::inst->Disable();
+    PlayerController::inst->Disable();
+    EnemyController::inst->Disable();
+    StickmenController::inst->Disable();
+    PlayerWinPosDouble::inst->Disable();
+    ObservableParent::inst->BreakWaving();
+    Scope::inst->Hide(kScopeHideTime);
+    ControlButtonsController::inst->CheckDisableButtons();
+    StartForRun(CurtainCrt());
+}
 
 }  // namespace kv

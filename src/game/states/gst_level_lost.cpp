@@ -1,11 +1,120 @@
 #include "game/states/gst_level_lost.h"
 
+#include "combat/hit_effects.h"
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/hud/health_bar.h"
+#include "combat/hud/hud_health_bar.h"
+#include "combat/observable_parent.h"
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/flow.h"
+#include "core/input_listener.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "game/battle_reports.h"
+#include "game/states/battle_steps.h"
+#include "presentation/effects/white_noise.h"
+#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/rewards/earned_text.h"
+#include "presentation/sound_player.h"
+#include "presentation/vibration_unit.h"
+#include "publisher_sdk/quellory_sdk.h"
+
 namespace kv {
+namespace {
+
+constexpr float kPauseBeforeDefeat = 1.83f;
+constexpr float kEnemyBarHideTime = 0.5f;
+constexpr float kPauseBeforeNextRound = 1.5f;
+constexpr float kGettingUpTime = 1.5f;
+
+// A league match is the best of three rounds.
+bool IsMatchLost() { return Fight::now->round == 3 || (Fight::now->round == 2 && Fight::now->numberBattleWin == 0); }
+
+Sequence LevelLostCrt() {
+    co_await Seconds(kPauseBeforeDefeat);
+    if (GameState::lastBattleIsPVP && !IsMatchLost()) {
+        Flow::inst->Enter(GameStateType::REVIVE);
+    }
+    HealthBar::inst->HideDown(kEnemyBarHideTime);
+}
+
+Sequence DelayRevive() {
+    co_await Seconds(kPauseBeforeNextRound);
+    GSt_levelLost::GSt_revive::Rivive(true);
+}
+
+Sequence ReviveCrt() {
+    const bool pvp = Fight::now->pvpBattleStarted;
+    co_await Seconds(kGettingUpTime);
+    BattleSteps::AnnounceFight(pvp);
+    ReviveParticles::inst->Stop();
+
+    co_await Seconds(BattleSteps::kAnnouncementTime);
+    ControlButtonsController::inst->OnGoActive();
+    HUD_HealthBar_new::inst->BreakBlink();
+    BattleSteps::ShowHealthBar(pvp);
+    EnemyController::inst->Tease();
+
+    co_await Seconds(BattleSteps::kControlsTime);
+    Flow::inst->Enter(GameStateType::ACTIVE);
+    EnemyController::inst->SetBehaviourAllowed(true);
+}
+
+}  // namespace
 
 PerRun<GSt_levelLost> GSt_levelLost::inst;
 PerRun<GSt_levelLost::GSt_revive> GSt_levelLost::GSt_revive::inst;
-void GSt_levelLost::Apply() {}
-void GSt_levelLost::OnButtonRetryPressed() {}
-void GSt_levelLost::GSt_revive::Apply() {}
+
+void GSt_levelLost::Apply() {
+    InputListener::inst->ClearRelays();
+    EnemyController::inst->OnPlayerDefeated();
+    StartForRun(LevelLostCrt());
+    BattleSteps::HideControls();
+    VibrationUnit::VibrateLevelLost();
+
+    BattleSteps::RememberKindOfBattle();
+    if (!lastBattleIsPVP || IsMatchLost()) {
+        PlayerPrefsController::AddLvlLostCount(kSaveLater);
+        BattleReports::RecordResult(false, lastBattleIsPVP);
+    }
+    PlayerPrefsController::SetPlayerRobotIsDamaged(true);
+}
+
+void GSt_levelLost::OnButtonRetryPressed() {
+    const int coinsBefore = PlayerPrefsController::coins;
+    PlayerPrefsController::AddCoins(GOLDA_FOR_LVL_FAIL, false, true);
+    EnemyController::inst->OnLevelLost();
+    EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, coinsBefore, GOLDA_FOR_LVL_FAIL, true);
+
+    if (lastBattleIsPVP || lastBattleIsChallenge) return;
+    QuellorySDK::SendLevelDataCompleteEvent(LevelStatus::fail, PlayerPrefsController::level, LevelResult::fail, revive, coinsBefore, 0);
+    BattleSteps::LogLevelEvent("_lose");
+}
+
+void GSt_levelLost::GSt_revive::Apply() {
+    if (Fight::now->pvpBattleStarted) {
+        StartForRun(DelayRevive());
+    } else {
+        Rivive(false);
+    }
+}
+
+void GSt_levelLost::GSt_revive::Rivive(bool isPvp) {
+    revive = true;
+    PlayerPrefsController::SetPlayerRobotIsDamaged(false);
+    PlayerController::inst->Revive();
+    ObservableParent::inst->OnRevive();
+    ReviveParticles::inst->Play();
+    EarnedText::inst->Hide();
+    StartForRun(ReviveCrt());
+    SoundPlayer::inst->PlayRevive();
+    WhiteNoise::inst->EnableEffect(false, 1.f);
+    if (isPvp) {
+        EnemyController::inst->NextRoundPvp();
+    } else {
+        EnemyController::inst->OnPlayerRevive();
+    }
+}
 
 }  // namespace kv

@@ -1,9 +1,103 @@
 #include "game/states/gst_lvl_complete.h"
 
+#include "combat/observable_parent.h"
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
+#include "core/input_listener.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "game/battle_reports.h"
+#include "game/states/battle_steps.h"
+#include "presentation/crowd/stickmen_controller.h"
+#include "presentation/effects/white_noise.h"
+#include "presentation/flight/player_win_pos_double.h"
+#include "presentation/main_camera.h"
+#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/sound_player.h"
+#include "publisher_sdk/quellory_sdk.h"
+
 namespace kv {
+namespace {
+
+constexpr float kPauseBeforeWinScreen = 1.75f;
+constexpr float kPauseBeforeWinScreenPvp = 1.2f;
+constexpr float kCameraToWinPoseTime = 1.f;
+constexpr float kPauseBeforeCleanUp = 0.4f;
+
+bool WasCampaignBattle() { return !GameState::lastBattleIsPVP && !GameState::lastBattleIsChallenge; }
+
+// The reports name the level that was won, so they go first.
+void AdvanceCampaign() {
+    QuellorySDK::SendLevelDataCompleteEvent(LevelStatus::complete, PlayerPrefsController::level, LevelResult::win,
+                                            GameState::revive, PlayerPrefsController::coins, 0);
+    BattleSteps::LogLevelEvent("_win");
+    BattleReports::TrackAdjust_onWin_special();
+    PlayerPrefsController::LevelComplete();
+}
+
+Sequence WaitAndGotoCleanUpCRT() {
+    co_await Seconds(kPauseBeforeCleanUp);
+    BattleSteps::GotoCleanUp();
+}
+
+}  // namespace
 
 PerRun<GSt_lvlComplete> GSt_lvlComplete::inst;
-void GSt_lvlComplete::Apply() {}
-void GSt_lvlComplete::OnButtonNextPressed(int, int) {}
+
+void GSt_lvlComplete::Apply() {
+    InputListener::inst->ClearRelays();
+    BattleSteps::RememberKindOfBattle();
+    BattleReports::RecordResult(true, lastBattleIsPVP);
+    if (WasCampaignBattle()) {
+        AdvanceCampaign();
+    } else {
+        --lastLevel;  // the level stays, and PREPARE must not take that for a loss
+    }
+
+    PlayerController::inst->playerRobot->OnGameOver();
+    StickmenController::inst->OnLvlComplete();
+    BattleSteps::HideControls();
+
+    // The coins are safe at once; the top bar counts them when they fly in.
+    goldaForLvlComplete_default = EarnCoins();
+    goldaBefore = PlayerPrefsController::coins;
+    PlayerPrefsController::AddCoins(goldaForLvlComplete_default, false, false);
+
+    StartForRun(LvlCompleteCrt());
+    WhiteNoise::inst->EnableEffect(false, 1.f);
+}
+
+int GSt_lvlComplete::EarnCoins() const {
+    if (!lastBattleIsPVP) return MIN_GOLDA_FOR_LVL_COMPLETE_DEFAULT;
+    return RoundToInt(Lerp<float>(MIN_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT, MAX_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT,
+                                  PlayerController::inst->getHealthPercent()));
+}
+
+Sequence GSt_lvlComplete::LvlCompleteCrt() {
+    co_await Seconds(EnemyController::inst->levelCompleteDelay());
+    ObservableParent::inst->OnLvlComplete();
+    PlayerController::inst->OnLvlComplete();
+
+    co_await Seconds(lastBattleIsPVP ? kPauseBeforeWinScreenPvp : kPauseBeforeWinScreen);
+    MainCamera::inst->GoWinPos(kCameraToWinPoseTime);
+    PlayerWinPosDouble::inst->Show(false);
+    if (WasCampaignBattle()) {
+        EarnedCoinsEffect::inst->Play({}, goldaBefore, goldaForLvlComplete_default, true);
+    }
+    SoundPlayer::inst->PlayWin();
+}
+
+void GSt_lvlComplete::OnButtonNextPressed(int goldaAddedOverDefault, int coresAdded) {
+    const bool coinsFly = goldaAddedOverDefault > 0;
+    if (coinsFly) {
+        EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, PlayerPrefsController::coins - goldaAddedOverDefault, goldaAddedOverDefault, false);
+    }
+    if (coresAdded > 0) {
+        const Action onLanded = coinsFly ? Action{} : BattleSteps::GotoCleanUp;
+        EarnedCoresEffect::inst->Play(onLanded, PlayerPrefsController::cores - coresAdded, coresAdded, false);
+    } else if (!coinsFly) {
+        StartForRun(WaitAndGotoCleanUpCRT());
+    }
+}
 
 }  // namespace kv

@@ -19,12 +19,12 @@ public:
 
     // The player leaves the win screen. Both amounts are in the wallet already; they only fly in.
     void OnButtonNextPressed(int goldaAddedOverDefault, int coresAdded);
-    static void GotoCleanUp();
 
     int goldaForLvlComplete_default = 0;  // what the battle paid
     int goldaBefore = 0;                  // the balance before that
 
 private:
+    int EarnCoins() const;
     Sequence LvlCompleteCrt();
 };
 

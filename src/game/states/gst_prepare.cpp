@@ -1,13 +1,138 @@
 #include "game/states/gst_prepare.h"
 
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/flow.h"
+#include "core/input_listener.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/cores/core_items.h"
+#include "enemies/enemy_controller.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/item_timer.h"
+#include "game/battle_reports.h"
+#include "game/states/battle_steps.h"
+#include "presentation/crowd/stickmen_controller.h"
+#include "presentation/main_camera.h"
+#include "presentation/scenery/ambient_trails.h"
+#include "presentation/scenery/background.h"
+#include "presentation/scenery/background_controller.h"
+#include "presentation/sound_player.h"
+#include "presentation/vibration_unit.h"
+
 namespace kv {
+namespace {
+
+constexpr int kFailMenuPriority = 10;
+
+constexpr float kEnemyArrivalDelay = 0.95f;
+constexpr float kRobotWakeDelay = 1.75f;
+constexpr float kTauntDelay = 0.333f;
+
+// Answers false: the fail screen never keeps the menu.
+bool ShowFailMenu() { return false; }
+
+void PrepareArena() {
+    BackgroundController& backgrounds = *BackgroundController::inst;
+    backgrounds.SetCurrentBG(backgrounds.DefaultBg());
+    EnemyController::inst->PrepareDefault();
+    backgrounds.CurrentBG()->Prepare(true, true);
+}
+
+void PlayBattleMusic() {
+    const Fight& fight = Fight::now;
+    if (fight.pvpBattleStarted) {
+        SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_PVP);
+    } else if (fight.isBossMission || fight.enemyWithOwnMusic) {
+        SoundPlayer::inst->StopMusic();
+    } else {
+        SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_BATTLE);
+    }
+}
+
+void LockButtonsForLesson() {}
+
+Sequence ShowEnemyCrt() {
+    co_await Seconds(kEnemyArrivalDelay);
+    EnemyController::inst->Appear();
+}
+
+Sequence GoActiveCrt() {
+    co_await Seconds(EnemyController::inst->timeDelayIntroEnemy());
+    co_await Seconds(kRobotWakeDelay);
+    PlayerController::inst->GoActive();
+
+    co_await Seconds(kTauntDelay);
+    const bool pvp = Fight::now->pvpBattleStarted;
+    BattleSteps::AnnounceFight(pvp);
+
+    co_await Seconds(BattleSteps::kAnnouncementTime);
+    ControlButtonsController::inst->OnGoActive();
+    LockButtonsForLesson();
+    BattleSteps::ShowHealthBar(pvp);
+
+    co_await Seconds(BattleSteps::kControlsTime);
+    Flow::inst->Enter(GameStateType::ACTIVE);
+}
+
+}  // namespace
 
 PerRun<GSt_init> GSt_init::inst;
 PerRun<GSt_prepare> GSt_prepare::inst;
-void GSt_init::Apply() {}
-void GSt_prepare::Apply() {}
-void GSt_prepare::ShowMainMenu() {}
-void GSt_prepare::OnPlayButtonPressed() {}
-void GSt_prepare::ProceedToBattle() {}
+
+void GSt_init::Apply() {
+    VibrationUnit::Vibrate(1);
+    Flow::inst->Enter(GameStateType::PREPARE);
+}
+
+GSt_prepare::GSt_prepare() : GameState(GameStateType::PREPARE), ticket_showFailMenu(kFailMenuPriority, ShowFailMenu) {}
+
+void GSt_prepare::Apply() {
+    // A campaign win advances the level, so the same level again means that the battle was lost.
+    lvlFail = PlayerPrefsController::playerRobotIsDamaged() || lastLevel == *PlayerPrefsController::level;
+    lastLevel = PlayerPrefsController::level;
+    InputListener::inst->ClearRelays();
+
+    PrepareArena();
+    PlayerController::inst->Prepare();
+    EquipSlotsController::inst->CheckSelectedItemsTimersAfterBattle(!lvlFail);
+
+    if (lvlFail) {
+        MainCamera::inst->Prepare();
+        BlockingController::menu->CheckPerformThis(&ticket_showFailMenu);
+    } else {
+        ShowMainMenu();
+    }
+    CoreItemsController::inst->Preapre();
+    AmbientTrails::inst->Play();
+}
+
+void GSt_prepare::ShowMainMenu() {
+    BlockingController::menu->Clear();
+    MainCamera::inst->Prepare();
+    Invoke(std::exchange(*ItemTimer::ShowExpiredItemMsgLater, {}));
+    BattleReports::CheckTrackAdjust_lastLevelResult();
+    inBattleTrigger = InBattleTrigger::IN_MENU;
+}
+
+void GSt_prepare::OnPlayButtonPressed() {
+    inBattleTrigger = InBattleTrigger::GAME_STARTED;
+    revive = false;
+    ++battlesInThisSession;
+    BlockingController::menu->Clear();
+    InputListener::inst->MouseDown_delegate = nullptr;
+    ProceedToBattle();
+    EquipSlotsController::inst->OnLvlStart();
+}
+
+void GSt_prepare::ProceedToBattle() {
+    MainCamera::inst->GoFirstPerson();
+    StartForRun(GoActiveCrt());
+    StartForRun(ShowEnemyCrt());
+    StickmenController::inst->Runaway(false);
+    AmbientTrails::inst->Stop();
+    PlayerController::inst->CalculateStats();
+    PlayBattleMusic();
+}
 
 }  // namespace kv

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/blocking_controller.h"
 #include "core/game_state.h"
-#include "platform/scene/sequence.h"
 
 namespace kv {
 
@@ -19,12 +19,15 @@ class GSt_prepare final : public GameState {
 public:
     static PerRun<GSt_prepare> inst;
 
-    GSt_prepare() : GameState(GameStateType::PREPARE) {}
+    GSt_prepare();
     void Apply() override;
 
     void ShowMainMenu();
     void OnPlayButtonPressed();
     void ProceedToBattle();  // the intro, which ends in ACTIVE
+
+private:
+    BlockingTicket ticket_showFailMenu;  // waits while a promotion holds the menu
 };
 
 }  // namespace kv

@@ -1,0 +1,129 @@
+#include "game/battle_reports.h"
+
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "platform/base/number_text.h"
+#include "platform/services/services.h"
+#include "presentation/scenery/background.h"
+#include "presentation/scenery/background_controller.h"
+
+namespace kv::BattleReports {
+namespace {
+
+using Record = PlayerPrefsController;
+
+constexpr std::string_view kBattleToken = "r4tnqe";
+constexpr std::string_view kEconomyToken = "q7vx3m";
+constexpr std::string_view kEmptyList = "[]";  // of rewarded ads watched, and of daily missions done
+constexpr float kEconomyReportDelay = 1.f;
+
+struct Milestone {
+    int level;
+    std::string_view token, parameter;
+};
+constexpr Milestone kMilestones[] = {
+    {15, "p8wdx2", "ua3_level_15_win"},
+    {18, "h5zcu7", "ua2_level_18_win"},
+    {23, "y2bfo8", "ua4_level_23_win"},
+};
+
+// Parameters go out in the order in which they were added.
+class Report {
+public:
+    Report& Add(std::string_view name, const auto& value) {
+        parameters.emplace_back(name, ToText(value));
+        return *this;
+    }
+    void Send(std::string_view token) const { Services::attribution().Track(token, parameters); }
+
+private:
+    Services::Attribution::Parameters parameters;
+};
+
+int TakeCount(int (*get)(), void (*set)(int, bool), bool reset, bool write) {
+    const int count = get();
+    if (reset) set(0, write);
+    return count;
+}
+
+void SendEconomyReport(int lvlNumber, bool win, std::string_view loggedRVs) {
+    Report().Add("economy", lvlNumber).Add("status", win ? "win" : "lose").Add("RV", loggedRVs).Send(kEconomyToken);
+}
+
+Sequence SendAdjustEvent2(int lvlNumber, bool win, std::string loggedRVs) {
+    co_await Seconds(kEconomyReportDelay);
+    SendEconomyReport(lvlNumber, win, loggedRVs);
+}
+
+// A battle that an older version of the game recorded.
+void ReportFirstLayout(const Record::LastBattleResult_v1& battle) {
+    Report report;
+    report.Add("level_finished", battle.lvlNumber).Add("level_number", battle.lvlNumber).Add("level_type", battle.lvlType);
+    report.Add("coins", *Record::coins).Add("cores", *Record::cores);
+    report.Add("player_HP", battle.playerHP).Add("enemy_HP", battle.enemyHP);
+    report.Add("player_DMG", battle.playerDMG).Add("enemy_DMG", battle.enemyDMG);
+    report.Add("upgrades", Record::GetTrackedUpgradesQuantity(kSaveLater));
+    report.Add("box_open", Record::GetTrackedLootBoxesOpened(kSaveNow));
+    report.Add("result", battle.win).Send(kBattleToken);
+    SendEconomyReport(battle.lvlNumber, battle.win > 0, kEmptyList);
+}
+
+// The counters are reset as they are read, and the last of them saves.
+void AddAdsAndRevives(Report& report, const Record::LastBattleResult& battle) {
+    const bool pvp = battle.lvlType == LevelType::PVP;
+    report.Add("RV_watched", kEmptyList);
+    report.Add("INT_watched", TakeCount(Record::GetTrackedInterstitialsShown, Record::SetTrackedInterstitialsShown, true, kSaveLater));
+    report.Add("BN_watched", TakeCount(Record::GetTrackedBannersShown, Record::SetTrackedBannersShown, true, pvp));
+    if (pvp) return;
+    report.Add("revive_by_RV", TakeCount(Record::GetTrackedReviveByRV, Record::SetTrackedReviveByRV, battle.win, kSaveLater));
+    report.Add("revive_by_cores", TakeCount(Record::GetTrackedReviveByCores, Record::SetTrackedReviveByCores, battle.win, kSaveNow));
+}
+
+void ReportBattle(const Record::LastBattleResult& battle) {
+    Report report;
+    report.Add("level_number", battle.lvlNumber);
+    if (battle.missionNumber > 0) report.Add("mission_number", battle.missionNumber);
+    report.Add("level_name", battle.lvlName);
+    report.Add("Box_open", Record::GetTrackedLootBoxesOpened(kSaveLater)).Add("Cores", *Record::cores);
+    report.Add("enemy_HP", battle.enemyHP).Add("player_HP", battle.playerHP);
+    report.Add("Fail_count", Record::GetLvlLostCount(battle.win, kSaveLater)).Add("Win", battle.win);
+    report.Add("enemy_DMG", battle.enemyDMG).Add("player_DMG", battle.playerDMG);
+    report.Add("Upgrades", Record::GetTrackedUpgradesQuantity(kSaveLater));
+    report.Add("level_type", battle.lvlType).Add("Coins", *Record::coins);
+    AddAdsAndRevives(report, battle);
+    report.Add("daily_missions", kEmptyList);
+    report.Add("left_HP", FixedText(battle.leftHP, 2)).Add("enemy_health", FixedText(battle.enemyHealth, 2));
+    report.Add("User_winrate", battle.winrate).Send(kBattleToken);
+    StartForRun(SendAdjustEvent2(battle.lvlNumber, battle.win, std::string(kEmptyList)));
+}
+
+}  // namespace
+
+void RecordResult(bool win, bool pvp) {
+    const EnemyController& enemy = *EnemyController::inst;
+    const PlayerController& player = *PlayerController::inst;
+    Record::TrackLastBattleResult_set_v2(win, pvp, Fight::now->missionNumber,
+                                         {.mapName = BackgroundController::inst->CurrentBG()->mapName,
+                                          .enemyHealthTotal = enemy.getHealthTotal(),
+                                          .playerHealthMax = player.healthMax,
+                                          .enemyAverageDamage = enemy.GetAverageDamageCurr(),
+                                          .playerStrikeDamage = player.GetOneStrikeDamage(),
+                                          .playerHealthPercent = player.getHealthPercent(),
+                                          .enemyHealthPercent = enemy.getHealthPercent(),
+                                          .enemyIsBoss = enemy.currEnemyType() == EnemyType::BOSS});
+}
+
+void CheckTrackAdjust_lastLevelResult() {
+    if (const auto older = Record::TrackLastBattleResult_get_v1(); older.lvlNumber > 0) ReportFirstLayout(older);
+    if (const auto battle = Record::TrackLastBattleResult_get_v2(); battle.lvlNumber > 0) ReportBattle(battle);
+}
+
+void TrackAdjust_onWin_special() {
+    for (const auto& [level, token, parameter] : kMilestones) {
+        if (level == Record::level) Report().Add(parameter, level).Send(token);
+    }
+}
+
+}  // namespace kv::BattleReports

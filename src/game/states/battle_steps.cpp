@@ -1,0 +1,37 @@
+#include "game/states/battle_steps.h"
+
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/hud/hud_health_bar.h"
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/flow.h"
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "platform/base/number_text.h"
+
+namespace kv::BattleSteps {
+
+void AnnounceFight(bool) { PlayerController::inst->Tease(); }
+
+void ShowHealthBar(bool pvp) {
+    const PlayerController& player = *PlayerController::inst;
+    HUD_HealthBar_new::inst->Show(player.getHealthPercent(), player.GetArmorPercent(true), player.getShowArmor(), pvp);
+}
+
+void HideControls() {
+    ControlButtonsController::inst->Hide();
+    HUD_HealthBar_new::inst->Hide();
+}
+
+void RememberKindOfBattle() {
+    GameState::lastBattleIsPVP = Fight::now->pvpBattleStarted;
+    GameState::lastBattleIsChallenge = Fight::now->challengeStarted;
+}
+
+void LogLevelEvent(std::string_view ending) {
+    MyFirebaseRemoteConfig::LogEvent(("level_" + ToText(*PlayerPrefsController::level)).append(ending));
+}
+
+void GotoCleanUp() { Flow::inst->Enter(GameStateType::CLEANUP); }
+
+}  // namespace kv::BattleSteps

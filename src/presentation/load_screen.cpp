@@ -1,0 +1,41 @@
+#include "presentation/load_screen.h"
+
+#include "platform/interface/image.h"
+
+namespace kv {
+
+KV_COMPONENT(LoadScreen);
+
+void LoadScreen::OnCreate() {
+    inst = this;
+    colorStd = spriteRenderer->color;
+    const auto setAlpha = [this](float alpha) { spriteRenderer->color = colorStd.WithAlpha(alpha); };
+    tweenShowHide.Set(1.f, setAlpha, Easing::InOutQuad::inst);
+    tweenShowHide.onComplete = [this] { OnFaded(); };
+    spriteRenderer->SetEnabled(false);
+}
+
+void LoadScreen::Show(Action whenFullyShowed, float time) {
+    onFullyShowed = std::move(whenFullyShowed);
+    spriteRenderer->SetEnabled(true);
+    Fade(Tween::Direction::FORWARD, time);
+}
+
+void LoadScreen::Hide(Action whenHidden, float time) {
+    onHidden = std::move(whenHidden);
+    Fade(Tween::Direction::BACKWARD, time);
+}
+
+void LoadScreen::Fade(Tween::Direction direction, float time) {
+    tweenShowHide.SetTime(time);
+    tweenShowHide.direction = direction;
+    tweenShowHide.Start();
+}
+
+void LoadScreen::OnFaded() {
+    const bool hidden = tweenShowHide.direction == Tween::Direction::BACKWARD;
+    if (hidden) spriteRenderer->SetEnabled(false);
+    Invoke(hidden ? onHidden : onFullyShowed);
+}
+
+}  // namespace kv

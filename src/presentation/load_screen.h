@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Image;
+
+// The curtain over the whole view, behind which a fight is put away.
+class LoadScreen : public Component {
+public:
+    static inline Ref<LoadScreen> inst;
+
+    // Each runs its action, if there is one, when it has ended.
+    void Show(Action whenFullyShowed, float time);
+    void Hide(Action whenHidden, float time);
+
+    // scene
+    Image* spriteRenderer = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(spriteRenderer); }
+
+private:
+    void OnCreate() override;
+    void Fade(Tween::Direction direction, float time);
+    void OnFaded();
+
+    Color colorStd;
+    Action onFullyShowed, onHidden;
+    TweenValue tweenShowHide;
+};
+
+}  // namespace kv

@@ -1,0 +1,83 @@
+#include "presentation/rewards/rewards_to_show.h"
+
+#include "core/player_prefs_controller.h"
+#include "presentation/rewards/earned_blueprints_effect.h"
+#include "presentation/rewards/flying_lootboxes.h"
+#include "presentation/tween.h"
+
+namespace kv {
+namespace {
+
+PerRun<PlayerPrefsController::UpCardsReward> upCardsToShow;
+PerRun<PlayerPrefsController::LootBoxesReward> lootBoxesToShow;
+PerRun<bool> hasUpCardsToShow, hasLootBoxesToShow;
+PerRun<TweenValue> tween_upCardsDelay, tween_lootBoxesDelay;
+
+bool AnyAtAll(auto... counts) { return (std::int64_t{0} + ... + counts) > 0; }
+
+void FlyUpCards() {
+    if (RewardsToShow::offerScreensOpen > 0) return;
+    const auto [melee, gun, shield, armour] = *upCardsToShow;
+    EarnedBlueprintsEffect::inst->Play(melee, gun, shield, armour, {});
+}
+
+void FlyLootBoxes() {
+    if (RewardsToShow::offerScreensOpen > 0) return;
+    const auto [simple, advanced, ultra] = *lootBoxesToShow;
+    FlyingLootboxes3DController::inst->EngageLootboxes(
+        {}, {{LootBoxType::SIMPLE, simple}, {LootBoxType::ADVANCED, advanced}, {LootBoxType::ULTRA, ultra}});
+}
+
+// Both take what is pending out of the record, and say whether there was any.
+bool TakeUpCards() {
+    if (std::exchange(*hasUpCardsToShow, false)) {
+        PlayerPrefsController::UpCardsRewardToShow_Clear();
+        return true;
+    }
+    const auto [melee, gun, shield, armour] = *upCardsToShow = PlayerPrefsController::UpCardsRewardToShow_Get();
+    return AnyAtAll(melee, gun, shield, armour);
+}
+
+bool TakeLootBoxes() {
+    if (std::exchange(*hasLootBoxesToShow, false)) {
+        PlayerPrefsController::LootBoxesRewardToShow_Clear();
+        return true;
+    }
+    const auto [simple, advanced, ultra] = *lootBoxesToShow = PlayerPrefsController::LootBoxesRewardToShow_Get();
+    return AnyAtAll(simple, advanced, ultra);
+}
+
+void RunFor(TweenValue& timer, float seconds) {
+    timer.SetTime(seconds);
+    timer.Start();
+}
+
+}  // namespace
+
+void RewardsToShow::Init() {
+    tween_upCardsDelay->Set(1.f);
+    tween_upCardsDelay->onComplete = FlyUpCards;
+    tween_lootBoxesDelay->Set(1.f);
+    tween_lootBoxesDelay->onComplete = FlyLootBoxes;
+}
+
+void RewardsToShow::SetUpCardsToShow(int cardsMeele, int cardsGun, int cardsShield, int cardsArmour) {
+    PlayerPrefsController::UpCardsRewardToShow_Set(cardsMeele, cardsGun, cardsShield, cardsArmour);
+    *upCardsToShow = {cardsMeele, cardsGun, cardsShield, cardsArmour};
+    hasUpCardsToShow = true;
+}
+
+void RewardsToShow::SetLootBoxesToShow(int lbSimple, int lbAdvanced, int lbUltra) {
+    PlayerPrefsController::LootBoxesRewardToShow_Set(lbSimple, lbAdvanced, lbUltra);
+    *lootBoxesToShow = {lbSimple, lbAdvanced, lbUltra};
+    hasLootBoxesToShow = true;
+}
+
+void RewardsToShow::CheckRewardsToShow(float startDelay) {
+    const bool cards = TakeUpCards();
+    const bool boxes = TakeLootBoxes();
+    if (cards) RunFor(tween_upCardsDelay, startDelay);
+    if (boxes) RunFor(tween_lootBoxesDelay, cards ? startDelay + DELAY_BETWEEN_EARNED_FX : startDelay);
+}
+
+}  // namespace kv

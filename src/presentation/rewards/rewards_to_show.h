@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/base/per_run.h"
+
+namespace kv {
+
+// Rewards that are credited already and still have to fly into the menu. They are kept in the
+// player's record too, so that a reward won just before the game was closed is still shown.
+class RewardsToShow {
+public:
+    static constexpr float DELAY_BETWEEN_EARNED_FX = 0.8f;  // between the cards and the boxes
+
+    static void Init();
+
+    // Each call replaces the counts of the one before.
+    static void SetUpCardsToShow(int cardsMeele, int cardsGun, int cardsShield, int cardsArmour);
+    static void SetLootBoxesToShow(int lbSimple, int lbAdvanced, int lbUltra);
+
+    static void CheckRewardsToShow(float startDelay);
+
+    // The VIP and premium screens count themselves in while they are open. What is due then does not fly.
+    static inline PerRun<int> offerScreensOpen;
+};
+
+}  // namespace kv

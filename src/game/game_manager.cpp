@@ -1,5 +1,7 @@
 #include "game/game_manager.h"
 
+#include "core/player_prefs_controller.h"
+#include "game/developer_keys.h"
 #include "game/states/gst_active.h"
 #include "game/states/gst_cleanup.h"
 #include "game/states/gst_level_lost.h"
@@ -7,6 +9,7 @@
 #include "game/states/gst_prepare.h"
 #include "game/wiring.h"
 #include "platform/engine.h"
+#include "presentation/rewards/rewards_to_show.h"
 #include "presentation/sound_player.h"
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
@@ -22,14 +25,20 @@ void GameManager::OnCreate() {
     Flow::inst = this;
     Wire();
 
+    PlayerPrefsController::Init();
     TimeScaleHandler::Init();
     tweenController->Init();
     go_menuGameoverAds->SetActive(true);
+    RewardsToShow::Init();
 }
 
 void GameManager::OnFirstFrame() {
     SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_MENU);
     LoadGame();
+}
+
+void GameManager::OnFrame() {
+    if (Engine::Settings().development) AnswerDeveloperKeys();
 }
 
 void GameManager::OnApplicationPause(bool paused) {
@@ -46,6 +55,10 @@ void GameManager::SetGameState(GameState& newState) {
     GameState::current = newState.stateType;
     newState.Apply();
     stateChanged.Raise();
+}
+
+float GameManager::levelHardnessPercent() const {
+    return Min(static_cast<float>(*PlayerPrefsController::level) / static_cast<float>(levelsToMaxHardness), 1.f);
 }
 
 void GameManager::Enter(GameStateType state) {

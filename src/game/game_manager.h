@@ -42,6 +42,7 @@ public:
 private:
     void OnCreate() override;
     void OnFirstFrame() override;
+    void OnFrame() override;
     void OnApplicationPause(bool paused) override;
 
     GameState* currentGameState = nullptr;

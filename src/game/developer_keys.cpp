@@ -1,0 +1,21 @@
+#include "game/developer_keys.h"
+
+#include "platform/interface/keys.h"
+#include "presentation/effects/oops_msg.h"
+#include "presentation/time_scale_handler.h"
+
+namespace kv {
+
+void AnswerDeveloperKeys() {
+    constexpr auto kMain = TimeScaleHandler::ModulationCaller::MAIN;
+    constexpr std::pair<char, float> kSpeeds[] = {{'p', 1.f},  {'o', 0.333f}, {'i', 0.2f},
+                                                  {'u', 0.1f}, {'y', 0.05f},  {'l', 7.f}};
+    for (const auto& [key, speed] : kSpeeds) {
+        if (Keys::WentDown(key)) TimeScaleHandler::SetTimeScale(kMain, speed);
+    }
+    if (Keys::WentDown(' '))
+        TimeScaleHandler::SetTimeScale(kMain, TimeScaleHandler::GetTsMultiplier(kMain) > 0.f ? 0.f : 1.f);
+    if (Keys::WentDown('g')) OopsMsg::inst->ShowUp(OopsMsg::ADS_OOPS);
+}
+
+}  // namespace kv

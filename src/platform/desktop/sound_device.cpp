@@ -1,0 +1,223 @@
+#include "platform/desktop/sound_device.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "platform/audio/audio_mixer.h"
+#include "platform/audio/audio_output.h"
+#include "platform/audio/audio_source.h"
+#include "platform/audio/signal_path.h"
+#include "platform/base/journal.h"
+#include "platform/desktop/clip_buffers.h"
+#include "platform/desktop/music_stream.h"
+#include "platform/engine.h"
+
+namespace kv {
+namespace {
+
+constexpr std::size_t kVoices = 48;
+constexpr float kMostGain = 8.f;
+// The game listens at half volume, which the device's limiter lets us make up for.
+constexpr float kMakeUpGain = 1.6f;
+// The device plays a mono sound through both speakers at half its level.
+constexpr float kMonoGain = 1.6f;
+constexpr float kLatestStart = 0.25f;  // a one-shot that is not rendered by then has missed its moment
+constexpr float kFadeOut = 0.05f;
+
+// The open device. It is closed again when this goes.
+class Connection {
+public:
+    Connection() : device(alcOpenDevice(nullptr)) {
+        if (device == nullptr) return;
+        const ALCint wishes[]{
+            ALC_FREQUENCY, kSampleRate, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_HRTF_SOFT, ALC_FALSE, 0};
+        context = alcCreateContext(device, wishes);
+        alcMakeContextCurrent(context);
+    }
+    Connection(const Connection&) = delete;
+    ~Connection() {
+        alcMakeContextCurrent(nullptr);
+        if (context != nullptr) alcDestroyContext(context);
+        if (device != nullptr) alcCloseDevice(device);
+    }
+
+    bool IsOpen() const { return context != nullptr; }
+
+private:
+    ALCdevice* device;
+    ALCcontext* context = nullptr;
+};
+
+// One source of the device, and the clip that sounds on it.
+class Voice {
+public:
+    Voice() {
+        alGenSources(1, &handle);
+        alSourcef(handle, AL_MAX_GAIN, kMostGain);
+    }
+    Voice(const Voice&) = delete;
+    ~Voice() {
+        Release();
+        alDeleteSources(1, &handle);
+    }
+
+    void Begin(AudioSource& from, const AudioClip& played, float volumeFactor, bool asOwnClip) {
+        Release();
+        owner = &from;
+        clip = &played;
+        factor = volumeFactor;
+        ownClip = asOwnClip;
+        since = Time::RealTime();
+        phase = Phase::WAITING;
+    }
+
+    // The device glides to a new gain, whereas a plain stop would click.
+    void FadeOut() {
+        if (phase == Phase::FREE || phase == Phase::FADING) return;
+        alSourcef(handle, AL_GAIN, 0.f);
+        since = Time::RealTime();
+        phase = Phase::FADING;
+    }
+
+    void Update(ClipBuffers& buffers) {
+        if (owner == nullptr) FadeOut();
+        if (phase == Phase::FADING && Age() > kFadeOut) Release();
+        if (phase == Phase::FREE || phase == Phase::FADING) return;
+
+        alSourcef(handle, AL_GAIN,
+                  factor * owner->volume * AudioMixer::GainOf(*clip) * kMakeUpGain * (clip->patch ? kMonoGain : 1.f));
+        alSourcef(handle, AL_PITCH, owner->pitch);
+        if (phase == Phase::WAITING)
+            TryToStart(buffers);
+        else if (music)
+            FollowAsMusic();
+        else
+            FollowAsEffect();
+    }
+
+    bool BelongsTo(const AudioSource& source) const { return owner == &source; }
+    bool PlaysOwnClip() const { return ownClip; }
+    // The lowest gives way when all are taken: free ones, then one-shots from the oldest on.
+    std::pair<int, float> Worth() const {
+        return {phase == Phase::FREE ? 0 : (ownClip && phase != Phase::FADING ? 2 : 1), since};
+    }
+
+private:
+    enum class Phase { FREE, WAITING, SOUNDING, FADING };
+
+    float Age() const { return Time::RealTime() - since; }
+    bool Loops() const { return ownClip && owner->loop; }
+
+    void TryToStart(ClipBuffers& buffers) {
+        alSourcei(handle, AL_LOOPING, clip->patch && Loops());
+        if (clip->score) {
+            music.emplace(clip->score, handle);
+        } else if (const ALuint buffer = buffers.Ask(clip->patch)) {
+            alSourcei(handle, AL_BUFFER, static_cast<ALint>(buffer));
+            alSourcePlay(handle);
+        } else {
+            if (!Loops() && Age() > kLatestStart) Release();
+            return;
+        }
+        phase = Phase::SOUNDING;
+    }
+
+    void FollowAsMusic() {
+        music->paused = owner->IsPaused();
+        if (!Loops() && Age() > clip->Length()) FadeOut();
+    }
+
+    void FollowAsEffect() {
+        ALint state = 0;
+        alGetSourcei(handle, AL_SOURCE_STATE, &state);
+        if (state == AL_STOPPED)
+            Release();
+        else if (state == AL_PLAYING && owner->IsPaused())
+            alSourcePause(handle);
+        else if (state == AL_PAUSED && !owner->IsPaused())
+            alSourcePlay(handle);
+    }
+
+    void Release() {
+        music.reset();
+        alSourceRewind(handle);
+        alSourcei(handle, AL_BUFFER, 0);
+        owner = nullptr;
+        phase = Phase::FREE;
+    }
+
+    ALuint handle = 0;
+    Phase phase = Phase::FREE;
+    Ref<AudioSource> owner;
+    const AudioClip* clip = nullptr;
+    float factor = 1.f;
+    bool ownClip = false;
+    float since = 0.f;
+    std::optional<MusicStream> music;
+};
+
+}  // namespace
+
+class SoundDevice::Speaker final : public AudioOutput {
+public:
+    explicit Speaker(std::unique_ptr<Connection> open) : connection(std::move(open)) {
+        for (const AudioClip* clip : AudioClip::Bank()) {
+            if (clip->patch) buffers.Prepare(clip->patch);
+        }
+        // What began while the scene was loading.
+        Engine::Current().Root()->ForEachInChildren<AudioSource>([this](AudioSource& source) {
+            if (source.IsPlaying()) PlayOwnClip(source);
+        });
+        current = this;
+    }
+    ~Speaker() { current = nullptr; }
+
+    void Update() {
+        for (Voice& voice : voices) voice.Update(buffers);
+    }
+
+    void PlayOwnClip(AudioSource& source) override {
+        for (Voice& voice : voices) {
+            if (voice.BelongsTo(source) && voice.PlaysOwnClip()) voice.FadeOut();
+        }
+        TakeVoice().Begin(source, *source.clip, 1.f, true);
+    }
+
+    void PlayOneShot(AudioSource& source, const AudioClip& clip, float volumeFactor) override {
+        TakeVoice().Begin(source, clip, volumeFactor, false);
+    }
+
+    void Stop(const AudioSource& source) override {
+        for (Voice& voice : voices) {
+            if (voice.BelongsTo(source)) voice.FadeOut();
+        }
+    }
+
+private:
+    Voice& TakeVoice() { return *std::ranges::min_element(voices, {}, &Voice::Worth); }
+
+    // In this order, so that each goes before what it stands on.
+    std::unique_ptr<Connection> connection;
+    ClipBuffers buffers;
+    std::array<Voice, kVoices> voices;
+};
+
+SoundDevice::SoundDevice() {
+    auto connection = std::make_unique<Connection>();
+    if (connection->IsOpen())
+        speaker = std::make_unique<Speaker>(std::move(connection));
+    else
+        Log::Info("No sound device: the game stays silent.");
+}
+
+SoundDevice::~SoundDevice() = default;
+
+void SoundDevice::Update() {
+    if (speaker) speaker->Update();
+}
+
+}  // namespace kv

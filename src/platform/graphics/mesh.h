@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -75,14 +76,13 @@ public:
     Bounds LocalBounds() const;  // as if every bone stood at the origin
 
     void Read(const Json& data, Reader& reader);
-    ~Mesh() override;
 
 private:
     friend class MeshReader;
 
     std::vector<Piece> pieces;
     std::vector<Bone> bones{1};
-    std::vector<const Shape*> ownShapes;
+    std::vector<std::unique_ptr<Shape>> ownShapes;
 };
 
 }  // namespace kv

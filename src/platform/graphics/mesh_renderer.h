@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 #include "platform/graphics/renderer.h"
@@ -44,7 +42,7 @@ private:
     const Mesh* mesh = nullptr;
     Material* material = nullptr;  // short for one entry in `materials`
     std::vector<Material*> materials;
-    std::vector<std::unique_ptr<Material>> ownMaterials;
+    PoolVector<Material*> ownMaterials;
     PoolVector<Ref<Object>> bones;
 };
 

@@ -11,6 +11,7 @@ namespace kv {
 struct Surface {
     struct Vertex {
         Vector3 position, normal;
+        Vector3 outward;  // like the normal, but the same on both sides of a sharp edge
         Vector2 uv;
     };
     std::vector<Vertex> vertices;

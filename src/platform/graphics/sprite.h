@@ -32,6 +32,8 @@ public:
     void Read(const Json& data, Reader& reader);
 
 private:
+    void Prepare() const;
+
     std::string file;
     mutable std::string svg;
     mutable Vector2 size;

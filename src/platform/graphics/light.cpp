@@ -1,0 +1,7 @@
+#include "platform/graphics/light.h"
+
+namespace kv {
+
+KV_COMPONENT(Light);
+
+}  // namespace kv

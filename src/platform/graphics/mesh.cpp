@@ -1,0 +1,268 @@
+#include "platform/graphics/mesh.h"
+
+#include <algorithm>
+
+#include "platform/base/random.h"
+
+namespace kv {
+namespace {
+
+using Kind = Shape::Kind;
+using Placements = std::vector<Matrix>;
+
+constexpr std::array<std::string_view, 14> kShapeNames{"box", "sphere", "capsule", "cylinder", "cone", "dome", "wedge", "torus", "disc", "quad", "star", "prism", "lathe", "tube"};
+constexpr float kThinnestSide = 1e-3f;
+constexpr Matrix kMirror{.right = {-1.f, 0.f, 0.f}};
+
+Matrix Placement(Vector3 at, Vector3 turn = {}, Vector3 scale = Vector3::One()) { return Matrix::From(at, Quaternion::Euler(turn), scale); }
+
+struct Row {
+    int count = 1;
+    Vector3 step, turn, scale = Vector3::One();
+
+    void Describe(auto& fields) {
+        KV_RANGE(count, 1, 1000);
+        KV_FIELDS(step, turn, scale);
+    }
+    Placements Places() const {
+        Placements places(1);
+        while (std::ssize(places) < count) places.push_back(places.back() * Placement(step, turn, scale));
+        return places;
+    }
+};
+
+struct Ring {
+    int count = 1;
+    float radius = 0.f, arc = 360.f, start = 0.f;
+    std::string axis = "y";
+
+    void Describe(auto& fields) {
+        KV_RANGE(count, 1, 1000);
+        KV_FIELDS(radius, arc, start, axis);
+    }
+    Placements Places() const {
+        const Vector3 about = axis == "y" ? Vector3::Up() : (axis == "x" ? Vector3::Right() : Vector3::Forward());
+        const Vector3 outward = axis == "y" ? Vector3::Forward() : Vector3::Up();
+        const float step = arc / static_cast<float>(std::abs(arc) >= 360.f ? count : Max(count - 1, 1));
+        Placements places;
+        for (int i = 0; i < count; ++i) places.push_back(Placement({}, about * (start + step * static_cast<float>(i))) * Placement(outward * radius));
+        return places;
+    }
+};
+
+struct Scatter {
+    int count = 1, seed = 1;
+    Vector3 area, turn;
+    Vector2 scale{1.f, 1.f};
+    float clear = 0.f;
+
+    void Describe(auto& fields) {
+        KV_RANGE(count, 1, 5000);
+        KV_FIELDS(seed, area, turn, scale, clear);
+    }
+    Placements Places(Vector3 center) const {
+        constexpr int kTriesEach = 50;
+        RandomSource random(static_cast<std::uint64_t>(seed));
+        const auto within = [&random](Vector3 box) {
+            return Scale(box, {random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f), random.Range(-0.5f, 0.5f)});
+        };
+        Placements places;
+        for (int tries = 0; std::ssize(places) < count && tries < count * kTriesEach; ++tries) {
+            const Vector3 at = within(area), turned = within(turn);
+            if ((center + at).WithY(0.f).Length() >= clear) places.push_back(Placement(at, turned, Vector3::All(random.Range(scale.x, scale.y))));
+        }
+        return places;
+    }
+};
+
+struct Morph {
+    std::optional<Vector3> size, at, turn;
+
+    void Describe(auto& fields) { KV_FIELDS(size, at, turn); }
+};
+
+struct Part {
+    std::string shape;
+    const Mesh* mesh = nullptr;
+    Json parts, bone;
+    Vector3 size = Vector3::One(), at, turn;
+    Vector2 taper{1.f, 1.f};
+    float round = -1.f, inner = 0.5f, glow = 0.f;
+    int sides = 0, slot = 0;
+    std::vector<std::vector<float>> points;
+    Color color;
+    std::optional<Color> top;
+    bool ink = true, mirror = false;
+    std::optional<Row> row;
+    std::optional<Ring> ring;
+    std::optional<Scatter> scatter;
+    std::optional<Morph> morph;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(shape, size, at, color, turn, round, mirror, top, taper, bone, ink, points, parts, inner, row, ring, scatter, morph);
+        KV_OPTIONAL(mesh);
+        KV_RANGE(glow, 0, 10);
+        KV_RANGE(sides, 0, 128);
+        KV_RANGE(slot, 0, 7);
+    }
+
+    // Where its copies stand, about `at`.
+    Placements Copies() const {
+        Placements copies(1);
+        const auto multiply = [&copies](const Placements& inside) {
+            Placements all;
+            for (const Matrix& outer : copies) {
+                for (const Matrix& place : inside) all.push_back(outer * place);
+            }
+            copies = std::move(all);
+        };
+        if (scatter) multiply(scatter->Places(at));
+        if (ring) multiply(ring->Places());
+        if (row) multiply(row->Places());
+        return copies;
+    }
+};
+
+std::vector<Shape::Point> ReadPoints(const Part& part, Kind kind, Reader& reader) {
+    const Reader::Within within(reader, "points");
+    const bool wanted = kind == Kind::PRISM || kind == Kind::LATHE || kind == Kind::TUBE;
+    reader.Require(wanted || part.points.empty(), "only a prism, a lathe and a tube have points");
+    reader.Require(!wanted || part.points.size() >= (kind == Kind::PRISM ? 3u : 2u), "too few points");
+    std::vector<Shape::Point> points;
+    for (const std::vector<float>& n : part.points) {
+        if (kind == Kind::TUBE) {
+            reader.Require(n.size() == 4, "expected [x, y, z, radius]");
+            points.push_back({{n[0], n[1], n[2]}, n[3]});
+        } else {
+            reader.Require(n.size() == 2, "expected pairs of numbers");
+            points.push_back({{n[0], n[1], 0.f}});
+        }
+    }
+    return points;
+}
+
+Shape ReadShape(const Part& part, Reader& reader) {
+    const auto name = std::ranges::find(kShapeNames, part.shape);
+    if (name == kShapeNames.end()) reader.Fail("there is no shape \"" + part.shape + "\"");
+    const auto kind = static_cast<Kind>(name - kShapeNames.begin());
+    reader.Require(part.sides == 0 || part.sides >= 3, "a shape has at least 3 sides");
+    reader.Require(Min(part.size.x, Min(part.size.y, part.size.z)) >= 0.f, "the size of a shape cannot be negative");
+    reader.Require(!part.ring || part.ring->axis == "x" || part.ring->axis == "y" || part.ring->axis == "z", "a ring's axis is x, y or z");
+    const Vector3 size{Max(part.size.x, kThinnestSide), Max(part.size.y, kThinnestSide), Max(part.size.z, kThinnestSide)};
+    return {kind, size, part.taper, part.round, part.inner, part.sides, ReadPoints(part, kind, reader)};
+}
+
+}  // namespace
+
+// Spells the parts of one mesh out into pieces.
+class MeshReader {
+public:
+    struct Placed : Mesh::Piece {
+        int mirrorBone = 0;
+    };
+    using Pieces = std::vector<Placed>;
+
+    Pieces ReadParts(const Json& list) {
+        reader.Require(list.IsList(), "expected a list of parts");
+        Pieces all;
+        for (std::size_t i = 0; i < list.Items().size(); ++i) {
+            const Reader::Within within(reader, i, &list.Items()[i]);
+            Part part;
+            ReadFields(part, list.Items()[i], reader);
+            Pieces content = ContentOf(part);
+            Dress(content, part);
+            Place(content, part, all);
+        }
+        return all;
+    }
+
+    Mesh& mesh;
+    Reader& reader;
+
+private:
+    Pieces ContentOf(const Part& part) {
+        reader.Require(!part.shape.empty() + (part.mesh != nullptr) + !part.parts.IsNone() == 1, "a part has one of shape, mesh and parts");
+        if (!part.parts.IsNone()) {
+            const Reader::Within within(reader, "parts");
+            return ReadParts(part.parts);
+        }
+        if (part.mesh == nullptr) {
+            const Shape* shape = mesh.ownShapes.emplace_back(std::make_unique<Shape>(ReadShape(part, reader))).get();
+            return {{{.shape = shape, .ink = !shape->IsFlat()}}};
+        }
+        Pieces included;
+        for (Mesh::Piece piece : part.mesh->pieces) {
+            piece.bone = BoneNumber(part.mesh->bones[static_cast<std::size_t>(piece.bone)].path);
+            included.push_back({piece, piece.bone});
+        }
+        return included;
+    }
+
+    void Dress(Pieces& content, const Part& part) {
+        const bool paired = part.bone.IsList() && part.bone.Items().size() == 2;
+        reader.Require(paired || part.bone.IsText() || part.bone.IsNone(), "a bone is a path, or a pair of paths");
+        const int bone = BoneNumber((paired ? part.bone.Items()[0] : part.bone).Text());
+        const int mirrorBone = paired ? BoneNumber(part.bone.Items()[1].Text()) : bone;
+        for (Placed& piece : content) {
+            piece.color = piece.color * part.color;
+            piece.top = piece.top * part.top.value_or(part.color);
+            piece.glow = Max(piece.glow, part.glow);
+            piece.ink = piece.ink && part.ink && piece.glow < 0.5f;
+            if (part.slot != 0) piece.slot = part.slot;
+            if (piece.bone != 0) continue;
+            piece.bone = bone;
+            piece.mirrorBone = mirrorBone;
+        }
+    }
+
+    static void Place(const Pieces& content, const Part& part, Pieces& all) {
+        // A shape is built at its size, so that its rounding stays round; anything else is scaled.
+        const Vector3 built = part.shape.empty() ? Vector3::One() : content[0].shape->size;
+        const auto pose = [built](Vector3 turn, Vector3 size) { return Placement({}, turn, {size.x / built.x, size.y / built.y, size.z / built.z}); };
+        const Vector3 size = part.shape.empty() ? part.size : built;
+        const Morph morph = part.morph.value_or(Morph{});
+        const Matrix atRest = pose(part.turn, size), morphed = pose(morph.turn.value_or(part.turn), morph.size.value_or(size));
+
+        const std::size_t first = all.size();
+        for (const Matrix& copy : part.Copies()) {
+            for (Placed piece : content) {
+                piece.place = Matrix{.origin = part.at} * copy * atRest * piece.place;
+                piece.morphedPlace = Matrix{.origin = morph.at.value_or(part.at)} * copy * morphed * piece.morphedPlace;
+                all.push_back(piece);
+            }
+        }
+        for (std::size_t i = first, end = all.size(); part.mirror && i < end; ++i) {
+            Placed image = all[i];
+            image.place = kMirror * image.place;
+            image.morphedPlace = kMirror * image.morphedPlace;
+            std::swap(image.bone, image.mirrorBone);
+            all.push_back(image);
+        }
+    }
+
+    int BoneNumber(const std::string& path) {
+        const auto number = std::ranges::find(mesh.bones, path, &Mesh::Bone::path) - mesh.bones.begin();
+        if (number == std::ssize(mesh.bones)) mesh.bones.push_back({path});
+        return static_cast<int>(number);
+    }
+};
+
+void Mesh::Read(const Json& data, Reader& reader) {
+    reader.Require(data.IsList() || data.Members().size() == 1, "expected a list of parts, or { \"parts\": [...] }");
+    for (const Piece& piece : MeshReader{*this, reader}.ReadParts(data.IsList() ? data : data["parts"])) {
+        pieces.push_back(piece);
+        const Bounds own = piece.shape->LocalBounds().Transformed(piece.place);
+        std::optional<Bounds>& bounds = bones[static_cast<std::size_t>(piece.bone)].bounds;
+        bounds = bounds ? bounds->Joined(own) : own;
+    }
+}
+
+Bounds Mesh::LocalBounds() const {
+    std::optional<Bounds> all;
+    for (const Bone& bone : bones) {
+        if (bone.bounds) all = all ? all->Joined(*bone.bounds) : *bone.bounds;
+    }
+    return all.value_or(Bounds{});
+}
+
+}  // namespace kv

@@ -1,0 +1,86 @@
+#include "platform/graphics/sprite.h"
+
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+#include "platform/base/journal.h"
+
+namespace kv {
+namespace {
+
+std::string HexOf(const Color& color) {
+    const auto byte = [](float channel) { return static_cast<unsigned>(RoundToInt(Clamp01(channel) * 255.f)) & 0xFFu; };
+    char text[8];
+    std::snprintf(text, sizeof text, "#%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b));
+    return text;
+}
+
+void ResolveColors(std::string& svg, std::string_view attribute, std::string_view spriteName) {
+    for (std::size_t at = svg.find(attribute); at != std::string::npos; at = svg.find(attribute, at + 1)) {
+        const std::size_t after = at + attribute.size();
+        if (svg[after] != '=' && svg[after] != ':') continue;
+        const std::size_t start = svg.find_first_not_of("\"' ", after + 1);
+        const std::size_t end = svg.find_first_of("\"';", start);
+        if (end == std::string::npos) return;
+        const std::string value = svg.substr(start, end - start);
+        if (value == "none" || value.find_first_of("#(") != std::string::npos) continue;
+        try {
+            svg.replace(start, end - start, HexOf(Named<Color>(value)));
+        } catch (const DataError&) {
+            Log::Error("The sprite " + std::string(spriteName) + " uses \"" + value + "\", which is not in the palette");
+        }
+    }
+}
+
+// The numbers in the first attribute of this name.
+std::vector<float> NumbersOf(const std::string& svg, const std::string& attribute) {
+    const std::size_t at = svg.find(" " + attribute + "=");
+    if (at == std::string::npos) return {};
+    std::istringstream text(svg.substr(at + attribute.size() + 3, 80));
+    std::vector<float> numbers;
+    for (float number = 0.f; text >> number; text.ignore(text.peek() == ',' ? 1 : 0)) numbers.push_back(number);
+    return numbers;
+}
+
+}  // namespace
+
+void Sprite::Read(const Json& data, Reader& reader) {
+    Json margins;
+    Fields fields;
+    KV_FIELDS(file, svg);
+    fields.Add(Field::Need::OPTIONAL, "border", margins);
+    fields.Read(data, reader);
+    reader.Require(!file.empty() || !svg.empty(), "a sprite needs svg text, or another sprite to build on");
+
+    const Reader::Within within(reader, "border");
+    if (margins.IsNumber()) border.fill(static_cast<float>(margins.Number()));
+    else if (!margins.IsNone()) ReadValue(border, margins, reader);
+}
+
+Vector2 Sprite::Size() const {
+    Prepare();
+    return size;
+}
+
+const std::string& Sprite::Source() const {
+    Prepare();
+    return svg;
+}
+
+// Put off until somebody looks, because a run without a screen opens no picture.
+void Sprite::Prepare() const {
+    if (std::exchange(prepared, true)) return;
+    if (svg.empty()) std::getline(std::ifstream(file), svg, '\0');
+    for (const std::string_view attribute : {"fill", "stroke", "stop-color"}) ResolveColors(svg, attribute, name);
+
+    const std::vector<float> box = NumbersOf(svg, "viewBox");
+    if (box.size() == 4 && box[2] > 0.f && box[3] > 0.f) {
+        size = {box[2], box[3]};
+    } else {
+        Log::Error("The sprite " + std::string(name) + " has no viewBox");
+        size = {100.f, 100.f};
+    }
+}
+
+}  // namespace kv

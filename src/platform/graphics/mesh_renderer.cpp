@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/scene/scene.h"
+
 namespace kv {
 
 KV_COMPONENT(MeshRenderer);
@@ -16,8 +18,6 @@ Object* FindBone(const Object* from, std::string_view path) {
     return nullptr;
 }
 
-// Instances belong to the run, so that a copy of their renderer may go on wearing them.
-PerRun<std::vector<std::unique_ptr<Material>>> instances;
 PerRun<Material*> standard;
 
 }  // namespace
@@ -38,7 +38,8 @@ void MeshRenderer::SetMesh(const Mesh* newMesh) {
 }
 
 const Object* MeshRenderer::Bone(int index) const {
-    const Object* bone = index > 0 && index <= std::ssize(bones) ? bones[static_cast<std::size_t>(index - 1)].Get() : nullptr;
+    const Object* bone =
+        index > 0 && index <= std::ssize(bones) ? bones[static_cast<std::size_t>(index - 1)].Get() : nullptr;
     return bone != nullptr ? bone : object;
 }
 
@@ -68,7 +69,10 @@ Material* MeshRenderer::OwnMaterial(int slot) {
     Material* worn = SharedMaterial(slot);
     if (std::ranges::find(ownMaterials, worn) != ownMaterials.end()) return worn;
 
-    Material* own = instances->emplace_back(std::make_unique<Material>()).get();
+    // It belongs to the run, so that a copy of this renderer may go on wearing it.
+    auto made = std::make_unique<Material>();
+    Material* own = made.get();
+    Scene::Current().Adopt(std::move(made));
     own->name = worn->name;
     FieldsOf(*own).CopyFrom(FieldsOf(*worn), {});
     ownMaterials.push_back(own);

@@ -39,7 +39,7 @@ public:
     void Send(std::string_view token) const { Services::attribution().Track(token, parameters); }
 
 private:
-    Services::Attribution::Parameters parameters;
+    Attribution::Parameters parameters;
 };
 
 int TakeCount(int (*get)(), void (*set)(int, bool), bool reset, bool write) {
@@ -60,7 +60,9 @@ Sequence SendAdjustEvent2(int lvlNumber, bool win, std::string loggedRVs) {
 // A battle that an older version of the game recorded.
 void ReportFirstLayout(const Record::LastBattleResult_v1& battle) {
     Report report;
-    report.Add("level_finished", battle.lvlNumber).Add("level_number", battle.lvlNumber).Add("level_type", battle.lvlType);
+    report.Add("level_finished", battle.lvlNumber)
+        .Add("level_number", battle.lvlNumber)
+        .Add("level_type", battle.lvlType);
     report.Add("coins", *Record::coins).Add("cores", *Record::cores);
     report.Add("player_HP", battle.playerHP).Add("enemy_HP", battle.enemyHP);
     report.Add("player_DMG", battle.playerDMG).Add("enemy_DMG", battle.enemyDMG);
@@ -74,11 +76,14 @@ void ReportFirstLayout(const Record::LastBattleResult_v1& battle) {
 void AddAdsAndRevives(Report& report, const Record::LastBattleResult& battle) {
     const bool pvp = battle.lvlType == LevelType::PVP;
     report.Add("RV_watched", kEmptyList);
-    report.Add("INT_watched", TakeCount(Record::GetTrackedInterstitialsShown, Record::SetTrackedInterstitialsShown, true, kSaveLater));
+    report.Add("INT_watched",
+               TakeCount(Record::GetTrackedInterstitialsShown, Record::SetTrackedInterstitialsShown, true, kSaveLater));
     report.Add("BN_watched", TakeCount(Record::GetTrackedBannersShown, Record::SetTrackedBannersShown, true, pvp));
     if (pvp) return;
-    report.Add("revive_by_RV", TakeCount(Record::GetTrackedReviveByRV, Record::SetTrackedReviveByRV, battle.win, kSaveLater));
-    report.Add("revive_by_cores", TakeCount(Record::GetTrackedReviveByCores, Record::SetTrackedReviveByCores, battle.win, kSaveNow));
+    report.Add("revive_by_RV",
+               TakeCount(Record::GetTrackedReviveByRV, Record::SetTrackedReviveByRV, battle.win, kSaveLater));
+    report.Add("revive_by_cores",
+               TakeCount(Record::GetTrackedReviveByCores, Record::SetTrackedReviveByCores, battle.win, kSaveNow));
 }
 
 void ReportBattle(const Record::LastBattleResult& battle) {

@@ -1,1 +1,171 @@
-// Placeholder until the window lands.
+#include "platform/desktop/window.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "platform/desktop/scene_painter.h"
+#include "platform/engine.h"
+#include "platform/interface/keys.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/screen.h"
+
+namespace kv {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr int kWidth = 540, kHeight = 960;
+constexpr float kNarrowest = 498.f / 1080.f, kWidest = 608.f / 1080.f;  // beyond these, bars fill the window
+constexpr float kPhoneHeightInInches = 4.8f;                            // so that the mouse travels as a finger would
+
+[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
+
+struct Video {
+    Video() {
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
+    }
+    Video(const Video&) = delete;
+    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+SDL_Window* Open(const std::string& title) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_Rect room{};
+    const int height = SDL_GetDisplayUsableBounds(0, &room) == 0 ? Min(kHeight, room.h * 94 / 100) : kHeight;
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * kWidth / kHeight, height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window == nullptr) Fail("The window cannot be opened");
+    SDL_SetWindowMinimumSize(window, kWidth / 3, kHeight / 3);
+    return window;
+}
+
+SDL_GLContext ContextFor(SDL_Window* window) {
+    const SDL_GLContext context = SDL_GL_CreateContext(window);
+    if (context == nullptr) Fail("There is no OpenGL 3.3");
+    return context;
+}
+
+}  // namespace
+
+class Window::Desk {
+public:
+    explicit Desk(const std::string& title) : window(Open(title), SDL_DestroyWindow), context(ContextFor(window.get()), SDL_GL_DeleteContext) {
+        FitScreen();
+        Engine::Current().draw = [this] { Draw(); };
+    }
+    ~Desk() { Engine::Current().draw = nullptr; }
+
+    float AwaitFrame() {
+        KeepPace();
+        SDL_Event event;
+        while (open && (away ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) != 0) Handle(event);
+        const Clock::time_point now = Clock::now();
+        const std::optional<Clock::time_point> before = std::exchange(lastFrame, now);
+        return before ? std::chrono::duration<float>(now - *before).count() : Engine::kFrame;
+    }
+
+    bool open = true;
+
+private:
+    // A display that is no faster than the game sets the pace by itself, if it can; a clock is the net below.
+    void KeepPace() {
+        const int interval = *Screen::vSyncCount > 0 ? 1 : 0;
+        if (std::exchange(swapInterval, interval) != interval) SDL_GL_SetSwapInterval(interval);
+        const int rate = *Screen::targetFrameRate > 0 ? *Screen::targetFrameRate : Screen::RefreshRate();
+        std::this_thread::sleep_until(due);
+        const auto frame = std::chrono::nanoseconds(std::chrono::seconds(1)) / rate;
+        due = Max(due + frame, Clock::now());
+    }
+
+    void Handle(const SDL_Event& event) {
+        switch (event.type) {
+            case SDL_QUIT: open = false; break;
+            case SDL_MOUSEMOTION: Pointer::Move(PixelAt(event.motion.x, event.motion.y)); break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT) Pointer::Press(PixelAt(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT) Pointer::Release();
+                break;
+            case SDL_KEYDOWN:
+                if (event.key.repeat == 0 && event.key.keysym.sym < 128) Keys::Press(static_cast<char>(event.key.keysym.sym));
+                break;
+            case SDL_WINDOWEVENT: Handle(event.window); break;
+            default: break;
+        }
+    }
+
+    void Handle(const SDL_WindowEvent& event) {
+        if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) FitScreen();
+        if (event.event == SDL_WINDOWEVENT_EXPOSED && away) Draw();
+        if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
+        const bool left = event.event == SDL_WINDOWEVENT_FOCUS_LOST;
+        if (std::exchange(away, left) != left) Engine::Current().SetPaused(left);
+    }
+
+    void FitScreen() {
+        int points = 0;
+        SDL_GetWindowSize(window.get(), &points, nullptr);
+        SDL_GL_GetDrawableSize(window.get(), &whole.x, &whole.y);
+        density = static_cast<float>(whole.x) / static_cast<float>(Max(points, 1));
+        const int width = Clamp(RoundToInt(static_cast<float>(whole.y) * kWidest), 1, Max(whole.x, 1));
+        const int height = Clamp(RoundToInt(static_cast<float>(width) / kNarrowest), 1, Max(whole.y, 1));
+        corner = {(whole.x - width) / 2, (whole.y - height) / 2};
+        Screen::SetDpi(static_cast<float>(height) / kPhoneHeightInInches);
+        Screen::Resize(width, height);
+        SDL_DisplayMode mode;
+        if (SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window.get()), &mode) == 0 && mode.refresh_rate > 0) Screen::SetRefreshRate(mode.refresh_rate);
+    }
+
+    Vector2 PixelAt(int x, int y) const {
+        return {static_cast<float>(x) * density - static_cast<float>(corner.x), static_cast<float>(whole.y - corner.y) - static_cast<float>(y) * density};
+    }
+
+    void Draw() {
+        const gpu::Target& picture = painter.Paint(smoothEdges);
+        if (picture.width != whole.x || picture.height != whole.y) {
+            glBindFramebuffer(GL_FRAMEBUFFER, 0);
+            glClearColor(0.106f, 0.09f, 0.25f, 1.f);
+            glClear(GL_COLOR_BUFFER_BIT);
+        }
+        picture.CopyTo(nullptr, corner.x, corner.y);
+        SDL_GL_SwapWindow(window.get());
+    }
+
+    Video video;
+    std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window;
+    std::unique_ptr<void, void (*)(SDL_GLContext)> context;
+    ScenePainter painter;
+    const bool smoothEdges = !gpu::IsSoftware();
+
+    SDL_Point whole{}, corner{};  // the window's pixels, and where the game's begin
+    float density = 1.f;
+    bool away = false;
+    int swapInterval = -1;
+    Clock::time_point due;
+    std::optional<Clock::time_point> lastFrame;
+};
+
+// Without a display server SDL falls back on drivers that show nothing.
+bool Window::IsThereADisplay() {
+    if (SDL_getenv("DISPLAY") == nullptr && SDL_getenv("WAYLAND_DISPLAY") == nullptr) return false;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    const bool shows = driver != "offscreen" && driver != "dummy";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return shows;
+}
+
+Window::Window(const std::string& title) : desk(std::make_unique<Desk>(title)) {}
+Window::~Window() = default;
+
+bool Window::IsOpen() const { return desk->open; }
+float Window::AwaitFrame() { return desk->AwaitFrame(); }
+
+}  // namespace kv

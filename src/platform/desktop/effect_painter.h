@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/desktop/flat_batch.h"
+#include "platform/desktop/sprite_cache.h"
+#include "platform/graphics/particle_system.h"
+
+namespace kv {
+
+class Ribbon;
+class SpriteRenderer;
+
+// Draws the renderers that are flat and unlit: sprites, particles, trails and lines.
+class EffectPainter {
+public:
+    EffectPainter(FlatBatch& into, SpriteCache& spriteCache) : batch(into), sprites(spriteCache) {}
+
+    void Draw(const Renderer& renderer, float opacity, const View& view);
+
+    // Where a particle stands in the world, at its present size, tumbling as a bit of mesh does.
+    static Matrix PlaceOfBit(const ParticleSystem& system, const ParticleSystem::Particle& particle);
+
+private:
+    void DrawSprite(const SpriteRenderer& sprite, float opacity, const View& view);
+    void DrawParticles(const ParticleSystem& system, float opacity, const View& view);
+    void DrawPath(const Ribbon& ribbon, bool narrows, float opacity, const View& view);
+    void Use(const Sprite* sprite, Vector2 pixels, bool onTop);
+
+    FlatBatch& batch;
+    SpriteCache& sprites;
+    const Sprite* softDot = nullptr;
+    std::vector<Vector3> path;  // from the head to the tail
+    std::vector<FlatBatch::Vertex> strip;
+};
+
+}  // namespace kv

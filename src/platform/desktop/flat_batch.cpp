@@ -1,0 +1,103 @@
+#include "platform/desktop/flat_batch.h"
+
+#include <epoxy/gl.h>
+
+namespace kv {
+namespace {
+
+constexpr std::string_view kVertexShader = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 uvIn;
+layout(location = 2) in vec4 paintIn;
+layout(location = 3) in float edgeIn;
+uniform mat4 toClip;
+out vec2 uv;
+out vec4 paint;
+flat out float edge;
+void main() {
+    gl_Position = toClip * vec4(position, 1.0);
+    uv = vec2(uvIn.x, 1.0 - uvIn.y);
+    paint = paintIn;
+    edge = edgeIn;
+})";
+
+constexpr std::string_view kFragmentShader = R"(
+uniform sampler2D picture;
+in vec2 uv;
+in vec4 paint;
+flat in float edge;
+out vec4 result;
+void main() {
+#if defined(LETTERS)
+    float depth = texture(picture, uv).r;
+    float pixel = max(length(vec2(dFdx(depth), dFdy(depth))), 0.001);
+    result = paint * clamp((depth - edge) / pixel + 0.5, 0.0, 1.0);
+#elif defined(PICTURE)
+    result = paint * texture(picture, uv);
+#else
+    result = paint;
+#endif
+})";
+
+}  // namespace
+
+Color FlatBatch::Paint(const Color& color, bool additive) {
+    const float alpha = Clamp01(color.a);
+    return (color * alpha).WithAlpha(additive ? 0.f : alpha);
+}
+
+void FlatBatch::Begin(const View& newView) {
+    Flush();
+    toClip = newView.toClip;
+}
+
+void FlatBatch::Use(const Style& newStyle) {
+    if (newStyle == style) return;
+    Flush();
+    style = newStyle;
+}
+
+void FlatBatch::AddFan(std::span<const Vertex> corners) {
+    const auto first = static_cast<std::uint32_t>(vertices.size());
+    vertices.insert(vertices.end(), corners.begin(), corners.end());
+    for (std::uint32_t i = first + 2; i < vertices.size(); ++i) indices.insert(indices.end(), {first, i - 1, i});
+}
+
+void FlatBatch::AddStrip(std::span<const Vertex> pairs) {
+    const auto first = static_cast<std::uint32_t>(vertices.size());
+    vertices.insert(vertices.end(), pairs.begin(), pairs.end());
+    for (std::uint32_t i = first + 2; i < vertices.size(); ++i) indices.insert(indices.end(), {i - 2, i - 1, i});
+}
+
+void FlatBatch::AddBox(const Matrix& place, const Box2& box, const Color& paint, const Box2& uv, float edge) {
+    const auto corner = [&](float x, float y) { return Vertex{place.Point(Vector3::From(box.At({x, y}))), uv.At({x, y}), paint, edge}; };
+    AddFan(std::array{corner(0.f, 0.f), corner(1.f, 0.f), corner(1.f, 1.f), corner(0.f, 1.f)});
+}
+
+gpu::Program& FlatBatch::ProgramForStyle() {
+    constexpr std::array kDefines{"", "#define PICTURE\n", "#define LETTERS\n"};
+    const std::size_t kind = style.letters ? 2 : (style.texture != nullptr ? 1 : 0);
+    if (!programs[kind]) programs[kind].emplace(kVertexShader, kFragmentShader, kDefines[kind]);
+    return *programs[kind];
+}
+
+void FlatBatch::Flush() {
+    if (!indices.empty()) {
+        gpu::Program& program = ProgramForStyle();
+        program.Use();
+        program.Set("toClip", toClip);
+        if (style.texture != nullptr) style.texture->Bind();
+        glEnable(GL_BLEND);
+        glDisable(GL_CULL_FACE);
+        glDepthMask(GL_FALSE);
+        style.depth == Depth::IGNORED ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
+        if (style.depth == Depth::BEHIND_ALL) glDepthRange(1., 1.);
+        geometry.Upload(std::as_bytes(std::span(vertices)), indices);
+        geometry.Draw(indices.size());
+        if (style.depth == Depth::BEHIND_ALL) glDepthRange(0., 1.);
+    }
+    vertices.clear();
+    indices.clear();
+}
+
+}  // namespace kv

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/desktop/view.h"
+#include "platform/interface/rect.h"
+
+namespace kv {
+
+// Collects unlit triangles, and draws as many as it can in one go.
+class FlatBatch {
+public:
+    enum class Depth { IGNORED, TESTED, BEHIND_ALL };
+    struct Style {
+        const gpu::Texture* texture = nullptr;  // none: colours alone
+        Depth depth = Depth::IGNORED;
+        bool letters = false;  // the texture holds distances to the edges of letters
+
+        bool operator==(const Style&) const = default;
+    };
+    struct Vertex {
+        Vector3 position;
+        Vector2 uv;
+        Color paint;        // see Paint
+        float edge = 0.f;  // for letters: the distance at which they end
+    };
+
+    // A colour as the batch blends it: light that is added covers nothing.
+    static Color Paint(const Color& color, bool additive = false);
+
+    void Begin(const View& newView);
+    void Use(const Style& newStyle);
+    void AddFan(std::span<const Vertex> corners);
+    void AddStrip(std::span<const Vertex> pairs);
+    // A box in the x-y plane of `place`. `uv` counts from the lower left of the texture's picture.
+    void AddBox(const Matrix& place, const Box2& box, const Color& paint, const Box2& uv = kWhole, float edge = 0.f);
+    void Flush();
+
+    static constexpr Box2 kWhole{{0.f, 0.f}, {1.f, 1.f}};
+    static constexpr Box2 kUnit{{-0.5f, -0.5f}, {0.5f, 0.5f}};
+
+private:
+    gpu::Program& ProgramForStyle();
+
+    gpu::Geometry geometry{3, 2, 4, 1};
+    std::array<std::optional<gpu::Program>, 3> programs;
+    gpu::Matrix4 toClip{};
+    Style style;
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+};
+
+}  // namespace kv

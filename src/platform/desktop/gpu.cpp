@@ -1,0 +1,175 @@
+#include "platform/desktop/gpu.h"
+
+#include <epoxy/gl.h>
+
+#include <numeric>
+#include <stdexcept>
+#include <string>
+
+namespace kv::gpu {
+namespace {
+
+void Attach(GLuint program, GLenum stage, std::string_view defines, std::string_view source) {
+    const std::string text = "#version 330 core\n" + std::string(defines) + std::string(source);
+    const char* start = text.c_str();
+    const GLuint shader = glCreateShader(stage);
+    glShaderSource(shader, 1, &start, nullptr);
+    glCompileShader(shader);
+    GLint compiled = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+    if (compiled == 0) {
+        char problem[2048] = {};
+        glGetShaderInfoLog(shader, sizeof problem, nullptr, problem);
+        throw std::runtime_error(std::string("A shader does not compile: ") + problem);
+    }
+    glAttachShader(program, shader);
+    glDeleteShader(shader);
+}
+
+GLenum FormatOf(Texture::Channels channels) { return channels == Texture::Channels::ONE ? GL_RED : GL_RGBA; }
+
+}  // namespace
+
+bool IsSoftware() {
+    const std::string_view driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return driver.starts_with("llvmpipe") || driver.starts_with("softpipe");
+}
+
+Program::Program(std::string_view vertexSource, std::string_view fragmentSource, std::string_view defines) : id(glCreateProgram()) {
+    Attach(id, GL_VERTEX_SHADER, defines, vertexSource);
+    Attach(id, GL_FRAGMENT_SHADER, defines, fragmentSource);
+    glLinkProgram(id);
+    GLint linked = 0;
+    glGetProgramiv(id, GL_LINK_STATUS, &linked);
+    if (linked == 0) throw std::runtime_error("A pair of shaders does not link");
+}
+
+Program::~Program() { glDeleteProgram(id); }
+
+void Program::Use() const { glUseProgram(id); }
+
+int Program::Location(const char* name) {
+    for (const auto& [known, location] : locations) {
+        if (known == name) return location;
+    }
+    return locations.emplace_back(name, glGetUniformLocation(id, name)).second;
+}
+
+void Program::Set(const char* name, int value) { glUniform1i(Location(name), value); }
+void Program::Set(const char* name, float value) { glUniform1f(Location(name), value); }
+void Program::Set(const char* name, Vector2 value) { glUniform2f(Location(name), value.x, value.y); }
+void Program::Set(const char* name, Vector3 value) { glUniform3f(Location(name), value.x, value.y, value.z); }
+void Program::Set(const char* name, const Color& value) { glUniform4f(Location(name), value.r, value.g, value.b, value.a); }
+void Program::Set(const char* name, const Matrix& value) { glUniformMatrix4x3fv(Location(name), 1, GL_FALSE, &value.right.x); }
+void Program::Set(const char* name, const Matrix4& value) { glUniformMatrix4fv(Location(name), 1, GL_FALSE, value.data()); }
+
+Texture::Texture(int width, int height, Channels kind, const void* pixels) : channels(kind) {
+    glGenTextures(1, &id);
+    Bind();
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, kind == Channels::ONE ? GL_R8 : GL_RGBA8, width, height, 0, FormatOf(kind), GL_UNSIGNED_BYTE, pixels);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+Texture::~Texture() { glDeleteTextures(1, &id); }
+
+void Texture::Bind(int unit) const {
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    glBindTexture(GL_TEXTURE_2D, id);
+}
+
+void Texture::Write(int x, int y, int width, int height, const void* pixels) {
+    Bind();
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, FormatOf(channels), GL_UNSIGNED_BYTE, pixels);
+}
+
+void Texture::MakeSmallerCopies() {
+    Bind();
+    glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+}
+
+void Texture::MakeRepeating() {
+    Bind();
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_REPEAT);
+}
+
+Geometry::Geometry(std::initializer_list<int> layout) {
+    glGenVertexArrays(1, &array);
+    glGenBuffers(2, buffers.data());
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
+    const int stride = std::accumulate(layout.begin(), layout.end(), 0) * static_cast<int>(sizeof(float));
+    GLuint attribute = 0;
+    std::size_t offset = 0;
+    for (const int floats : layout) {
+        glEnableVertexAttribArray(attribute);
+        glVertexAttribPointer(attribute++, floats, GL_FLOAT, GL_FALSE, stride, reinterpret_cast<const void*>(offset));
+        offset += static_cast<std::size_t>(floats) * sizeof(float);
+    }
+}
+
+Geometry::~Geometry() {
+    glDeleteBuffers(2, buffers.data());
+    glDeleteVertexArrays(1, &array);
+}
+
+void Geometry::Upload(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices) {
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size()), vertices.data(), GL_DYNAMIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_DYNAMIC_DRAW);
+}
+
+void Geometry::Draw(std::size_t indexCount) const {
+    glBindVertexArray(array);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, nullptr);
+}
+
+Target::Target(const Texture& texture, int side) : width(side), height(side) {
+    glGenFramebuffers(1, &id);
+    Bind();
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.Id(), 0);
+}
+
+Target::Target(int widthInPixels, int heightInPixels, int samples) : width(widthInPixels), height(heightInPixels) {
+    glGenFramebuffers(1, &id);
+    glGenRenderbuffers(2, storage.data());
+    Bind();
+    const auto attach = [&](GLuint buffer, GLenum format, GLenum place) {
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    };
+    attach(storage[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    attach(storage[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+}
+
+Target::~Target() {
+    glDeleteFramebuffers(1, &id);
+    glDeleteRenderbuffers(2, storage.data());
+}
+
+void Target::Bind() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, id);
+    glViewport(0, 0, width, height);
+}
+
+void Target::CopyTo(const Target* other, int x, int y) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other != nullptr ? other->id : 0);
+    glBlitFramebuffer(0, 0, width, height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+std::vector<std::uint8_t> Target::Pixels() const {
+    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width * height * 4));
+    Bind();
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    return pixels;
+}
+
+}  // namespace kv::gpu

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "platform/base/math.h"
+
+// Owners of the few kinds of OpenGL objects that the drawing uses.
+namespace kv::gpu {
+
+using Matrix4 = std::array<float, 16>;  // by columns
+
+bool IsSoftware();
+
+class Owner {
+public:
+    Owner() = default;
+    Owner(const Owner&) = delete;
+    Owner& operator=(const Owner&) = delete;
+};
+
+class Program : Owner {
+public:
+    // Both sources are compiled with `defines` before them.
+    Program(std::string_view vertexSource, std::string_view fragmentSource, std::string_view defines = {});
+    ~Program();
+
+    void Use() const;
+    // Of the program in use. The names must be literals.
+    void Set(const char* name, int value);
+    void Set(const char* name, float value);
+    void Set(const char* name, Vector2 value);
+    void Set(const char* name, Vector3 value);
+    void Set(const char* name, const Color& value);
+    void Set(const char* name, const Matrix& value);  // a mat4x3
+    void Set(const char* name, const Matrix4& value);
+
+private:
+    int Location(const char* name);
+
+    unsigned id;
+    std::vector<std::pair<const char*, int>> locations;
+};
+
+class Texture : Owner {
+public:
+    enum class Channels { ONE, FOUR };
+
+    Texture(int width, int height, Channels kind, const void* pixels = nullptr);
+    ~Texture();
+
+    void Bind(int unit = 0) const;
+    void Write(int x, int y, int width, int height, const void* pixels);
+    void MakeSmallerCopies();
+    void MakeRepeating();
+    unsigned Id() const { return id; }
+
+private:
+    unsigned id = 0;
+    Channels channels;
+};
+
+// Triangles whose vertices are runs of floats; `layout` tells how many each attribute has.
+class Geometry : Owner {
+public:
+    explicit Geometry(std::initializer_list<int> layout);
+    ~Geometry();
+
+    void Upload(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices);
+    void Draw(std::size_t indexCount) const;
+
+private:
+    unsigned array = 0;
+    std::array<unsigned, 2> buffers{};
+};
+
+// Something to draw into: a texture, or a picture with depth and stencil.
+class Target : Owner {
+public:
+    Target(const Texture& texture, int side);
+    Target(int widthInPixels, int heightInPixels, int samples);
+    ~Target();
+
+    void Bind() const;
+    void CopyTo(const Target* other, int x = 0, int y = 0) const;  // none: the window
+    std::vector<std::uint8_t> Pixels() const;                      // RGBA, from the bottom row up
+
+    const int width, height;
+
+private:
+    unsigned id = 0;
+    std::array<unsigned, 2> storage{};
+};
+
+}  // namespace kv::gpu

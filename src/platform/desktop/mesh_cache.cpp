@@ -1,0 +1,115 @@
+#include "platform/desktop/mesh_cache.h"
+
+namespace kv {
+namespace {
+
+constexpr int kMorphSteps = 20;
+constexpr int kLeastDetail = 6, kMostDetail = 44;
+constexpr float kSmallestRadius = 0.5f;  // pixels; anything smaller is left out
+constexpr float kLandscapeRadius = 16.f;
+constexpr float kSectors = 12.f;
+
+struct Vertex {
+    Vector3 position, normal, outward;
+    Vector2 uv;
+    Color color;
+    float glow;
+};
+
+Matrix Blend(const Matrix& a, const Matrix& b, float share) {
+    return {Lerp(a.right, b.right, share), Lerp(a.up, b.up, share), Lerp(a.forward, b.forward, share), Lerp(a.origin, b.origin, share)};
+}
+
+// A long, thin shape curves about as tightly as it is thick.
+float CurveRadius(const Shape& shape) {
+    const Vector3 extents = shape.LocalBounds().extents;
+    const float middle = Max(Min(extents.x, extents.y), Min(Max(extents.x, extents.y), extents.z));
+    return (middle * 3.f + Max(extents.x, Max(extents.y, extents.z))) / 4.f;
+}
+
+void Append(const Mesh::Piece& piece, const Matrix& place, int detail, std::vector<Vertex>& vertices, std::vector<std::uint32_t>& indices) {
+    const Surface surface = piece.shape->Tessellate(detail);
+    const Bounds bounds = piece.shape->LocalBounds();
+    const Matrix normals = NormalMatrix(place);
+    const auto first = static_cast<std::uint32_t>(vertices.size());
+    for (const Surface::Vertex& vertex : surface.vertices) {
+        const Color color = Lerp(piece.color, piece.top, InverseLerp(bounds.Low().y, bounds.High().y, vertex.position.y));
+        vertices.push_back({place.Point(vertex.position), normals.Direction(vertex.normal).Normalized(), normals.Direction(vertex.outward).Normalized(), vertex.uv, color, piece.glow});
+    }
+    const std::size_t mirrored = place.Determinant() < 0.f ? 1 : 0;
+    for (std::size_t i = 0; i < surface.indices.size(); i += 3) {
+        for (const std::size_t corner : {i, i + 1 + mirrored, i + 2 - mirrored}) indices.push_back(first + surface.indices[corner]);
+    }
+}
+
+// Patches are sectors of rings around the middle, where the eye usually is. 0 is the middle itself.
+int PatchOf(const Bounds& piece) {
+    const float distance = piece.center.WithY(0.f).Length();
+    if (distance < kLandscapeRadius / 2.f || distance < piece.extents.Length()) return piece.extents.Length() > kLandscapeRadius ? -1 : 0;
+    const int sector = FloorToInt((std::atan2(piece.center.x, piece.center.z) / (2.f * kPi) + 1.f) * kSectors + 0.5f);
+    return FloorToInt(std::log2(distance)) * 100 + sector;
+}
+
+}  // namespace
+
+Matrix NormalMatrix(const Matrix& matrix) {
+    const float largest = Max(LargestScale(matrix), 1e-9f);
+    const float scale = (matrix.Determinant() < 0.f ? -1.f : 1.f) / (largest * largest);
+    return {Cross(matrix.up, matrix.forward) * scale, Cross(matrix.forward, matrix.right) * scale, Cross(matrix.right, matrix.up) * scale, {}};
+}
+
+float LargestScale(const Matrix& matrix) { return std::sqrt(Max(matrix.right.SqrLength(), Max(matrix.up.SqrLength(), matrix.forward.SqrLength()))); }
+
+void MeshChunk::Add(const Mesh::Piece& piece, const Bounds& pieceBounds) {
+    bounds = pieces.empty() ? pieceBounds : bounds.Joined(pieceBounds);
+    pieces.push_back(&piece);
+}
+
+const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph) {
+    const int level = RoundToInt(std::log2(Clamp(pixelsPerUnit, 0.01f, 4096.f))), morphStep = RoundToInt(Clamp01(morph) * kMorphSteps);
+    const auto [entry, isNew] = levels.try_emplace({level, morphStep});
+    if (isNew) Build(entry->second, std::exp2(static_cast<float>(level)), static_cast<float>(morphStep) / kMorphSteps);
+    return entry->second;
+}
+
+void MeshChunk::Build(Triangles& triangles, float pixelsPerUnit, float morph) const {
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    for (const bool inked : {true, false}) {
+        for (const Mesh::Piece* piece : pieces) {
+            if (piece->ink != inked) continue;
+            const Matrix place = Blend(piece->place, piece->morphedPlace, morph);
+            const float radius = CurveRadius(*piece->shape) * LargestScale(place) * pixelsPerUnit;
+            // So many corners keep a circle within half a pixel of round.
+            const int detail = Clamp(2 * CeilToInt(kPi * std::sqrt(radius) / 2.f), kLeastDetail, kMostDetail);
+            if (radius >= kSmallestRadius) Append(*piece, place, detail, vertices, indices);
+        }
+        (inked ? triangles.inkedCount : triangles.count) = indices.size();
+    }
+    triangles.geometry.Upload(std::as_bytes(std::span(vertices)), indices);
+}
+
+std::deque<MeshChunk>& MeshCache::ChunksOf(const Mesh& mesh) {
+    const auto [entry, isNew] = meshes.try_emplace(&mesh);
+    std::deque<MeshChunk>& chunks = entry->second;
+    if (!isNew) return chunks;
+
+    const bool isLandscape = mesh.LocalBounds().extents.Length() > kLandscapeRadius;
+    std::map<std::array<int, 4>, MeshChunk*> byKind;
+    for (const Mesh::Piece& piece : mesh.Pieces()) {
+        const Bounds own = piece.shape->LocalBounds();
+        const Bounds bounds = own.Transformed(piece.place).Joined(own.Transformed(piece.morphedPlace));
+        const bool seeThrough = piece.color.a < 1.f || piece.top.a < 1.f;
+        MeshChunk*& chunk = byKind[{piece.bone, piece.slot, seeThrough, isLandscape && !seeThrough ? PatchOf(bounds) : 0}];
+        if (chunk == nullptr) {
+            chunk = &chunks.emplace_back();
+            chunk->bone = piece.bone;
+            chunk->slot = piece.slot;
+            chunk->seeThrough = seeThrough;
+        }
+        chunk->Add(piece, bounds);
+    }
+    return chunks;
+}
+
+}  // namespace kv

@@ -1,0 +1,247 @@
+#include "platform/desktop/mesh_painter.h"
+
+#include <epoxy/gl.h>
+
+#include "platform/desktop/mesh_shaders.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/sky.h"
+#include "platform/interface/canvas.h"
+
+namespace kv {
+namespace {
+
+enum Feature : unsigned { kHull = 1, kShadow = 2, kTextured = 4, kDissolve = 8, kGrounded = 16, kLamp = 32 };
+constexpr std::array kFeatureNames{"HULL", "SHADOW", "TEXTURED", "DISSOLVE", "GROUNDED", "LAMP"};
+
+constexpr int kShadowTexels = 256;
+constexpr float kShadowSide = 36.f, kShadowAhead = 11.f;  // world units
+constexpr float kGroundBand = 0.22f;                      // what is lower takes shadows; what is higher casts them
+
+constexpr Color kInk{0.106f, 0.09f, 0.25f, 0.8f};  // the rest is the part's own colour, darkened
+constexpr float kInkWidth = 0.032f;                // world units, but on the screen between:
+constexpr float kThinnestInk = 1.1f, kThickestInk = 3.2f;  // canvas units
+constexpr float kHighlightLift = 0.7f;  // towards the eye, so that a limb's highlight shows against its body
+
+std::string DefinesFor(unsigned features) {
+    std::string defines;
+    for (std::size_t bit = 0; bit < kFeatureNames.size(); ++bit) {
+        if ((features >> bit & 1u) != 0) defines += std::string("#define ") + kFeatureNames[bit] + "\n";
+    }
+    return defines;
+}
+
+unsigned DissolveOf(const MeshItem& item) { return item.material->dissolve > 0.f ? kDissolve : 0u; }
+Color Pack(Vector2 a, Vector2 b) { return {a.x, a.y, b.x, b.y}; }
+
+// A renderer that fades its colour fades the rim with it.
+Color RimOf(const MeshItem& item) {
+    const Material& material = *item.material;
+    return material.rim * Color{.a = material.color.a > 0.f ? Clamp01(item.color.a / material.color.a) : 1.f};
+}
+
+void SetFaces(GLenum hidden) {
+    if (hidden == GL_NONE) return glDisable(GL_CULL_FACE);
+    glEnable(GL_CULL_FACE);
+    glCullFace(hidden);
+}
+
+void SetCovering(bool blended, bool writesDepth) {
+    blended ? glEnable(GL_BLEND) : glDisable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(writesDepth ? GL_TRUE : GL_FALSE);
+}
+
+}  // namespace
+
+MeshPainter::Variant::Variant(unsigned features) : program(shaders::kMeshVertex, shaders::kMeshFragment, DefinesFor(features)) {}
+
+MeshPainter::MeshPainter(SpriteCache& spriteCache)
+    : sprites(spriteCache),
+      sharpShadows(kShadowTexels, kShadowTexels, gpu::Texture::Channels::FOUR),
+      softShadows(kShadowTexels, kShadowTexels, gpu::Texture::Channels::FOUR),
+      sharpTarget(sharpShadows, kShadowTexels),
+      softTarget(softShadows, kShadowTexels),
+      blur(shaders::kBlurVertex, shaders::kBlurFragment) {
+    const std::array<Vector2, 3> corners{{{-1.f, -1.f}, {3.f, -1.f}, {-1.f, 3.f}}};
+    wholeTarget.Upload(std::as_bytes(std::span(corners)), std::array{0u, 1u, 2u});
+}
+
+void MeshPainter::Collect(const MeshRenderer& renderer, float opacity, std::vector<MeshItem>& items) {
+    if (renderer.GetMesh() == nullptr) return;
+    for (MeshChunk& chunk : meshes.ChunksOf(*renderer.GetMesh())) {
+        const Object& bone = *renderer.Bone(chunk.bone);
+        const Material* material = renderer.SharedMaterial(chunk.slot);
+        const Color color = renderer.color.value_or(material->color) * Color{.a = opacity};
+        const Matrix& place = bone.WorldMatrix();
+        const bool shows = (color.a > 0.f || material->rim.a > 0.f) && material->dissolve < 1.f;
+        if (!shows || !bone.IsActive() || LargestScale(place) < 1e-6f) continue;
+        items.push_back({&chunk, place, material, color, renderer.emission.value_or(material->emission), renderer.blendShape / 100.f, &renderer, chunk.bounds.Transformed(place)});
+    }
+}
+
+void MeshPainter::Collect(const Mesh& mesh, const Matrix& place, const Color& color, std::vector<MeshItem>& items) {
+    if (plain == nullptr) plain = Named<const Material*>("default");
+    for (MeshChunk& chunk : meshes.ChunksOf(mesh)) items.push_back({&chunk, place, plain, color, Color::Black(), 0.f, nullptr, chunk.bounds.Transformed(place)});
+}
+
+void MeshPainter::Begin(const View& newView, const Sky& newSky, const Light* newLamp) {
+    view = newView;
+    sky = &newSky;
+    lamp = newLamp;
+    ++viewNumber;
+
+    // Moved by whole texels only, or the shadows would crawl.
+    constexpr float kTexel = kShadowSide / kShadowTexels;
+    const Vector3 middle = (view.eye.origin + view.eye.forward.WithY(0.f) * kShadowAhead) / kTexel;
+    shadowArea = {std::round(middle.x) * kTexel, std::round(middle.z) * kTexel, 1.f / kShadowSide, *Environment::groundHeight};
+}
+
+void MeshPainter::TellView(gpu::Program& program) const {
+    // The light turns with the eye, so that whatever is looked at shows its bright side.
+    const Vector3 right = view.eye.right.WithY(0.f).Normalized();
+    const Vector3 toLight = Matrix{right, Vector3::Up(), Cross(right, Vector3::Up()), {}}.Direction(sky->lightFrom).Normalized();
+    program.Set("toClip", view.toClip);
+    program.Set("eye", view.eye.origin);
+    program.Set("toLight", toLight);
+    program.Set("halfway", (toLight - view.eye.forward).Normalized());
+    program.Set("light", sky->light);
+    program.Set("shade", sky->shade);
+    program.Set("skyRim", sky->rim);
+    program.Set("fog", *Environment::fogColor);
+    program.Set("shadowArea", shadowArea);
+    program.Set("emissionMap", 1);
+    program.Set("shadows", 2);
+    if (lamp == nullptr) return;
+    program.Set("lampAt", lamp->object->Position());
+    program.Set("lampColor", (lamp->color * lamp->intensity).WithAlpha(1.f / lamp->range));
+}
+
+gpu::Program& MeshPainter::Prepare(unsigned features, const MeshItem& item) {
+    Variant& variant = variants.try_emplace(features, features).first->second;
+    gpu::Program& program = variant.program;
+    program.Use();
+    if (std::exchange(variant.preparedFor, viewNumber) != viewNumber) TellView(program);
+
+    const Material& material = *item.material;
+    glFrontFace(item.place.Determinant() < 0.f ? GL_CCW : GL_CW);
+    program.Set("place", item.place);
+    program.Set("normalPlace", NormalMatrix(item.place));
+    program.Set("tint", item.color);
+    program.Set("fogDensity", FogDensityFor(material));
+    if ((features & kDissolve) != 0) {
+        program.Set("dissolve", material.dissolve);
+        program.Set("dissolveEdge", material.dissolveEdge);
+        program.Set("noisePlace", Pack(material.noiseTiling, material.noiseOffset));
+    }
+    return program;
+}
+
+float MeshPainter::FogDensityFor(const Material& material) const { return *Environment::fog && material.fog && !view.flat ? *Environment::fogDensity : 0.f; }
+
+const MeshChunk::Triangles& MeshPainter::TrianglesOf(const MeshItem& item) const {
+    const float distance = Max(Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length() / 2.f, 3.f);
+    return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit / (view.flat ? 1.f : distance), item.morph);
+}
+
+void MeshPainter::CastShadows(std::span<const MeshItem> items) {
+    sharpTarget.Bind();
+    glClearColor(0.f, 0.f, 0.f, 0.f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    SetCovering(true, false);
+    SetFaces(GL_BACK);
+    glBlendEquation(GL_MAX);
+    glEnable(GL_CLIP_DISTANCE0);
+    for (const MeshItem& item : items) {
+        const bool casts = item.renderer != nullptr && item.renderer->shadow && item.IsSolid() && item.material->dissolve < 0.5f;
+        const float distance = Distance(Vector2{item.bounds.center.x, item.bounds.center.z}, {shadowArea.r, shadowArea.g});
+        if (!casts || item.bounds.High().y < shadowArea.a + kGroundBand || distance - item.bounds.extents.Length() > kShadowSide / 2.f) continue;
+        const MeshChunk::Triangles& coarse = item.chunk->At(LargestScale(item.place) * kShadowTexels / kShadowSide, item.morph);
+        Prepare(kShadow, item);
+        coarse.geometry.Draw(coarse.count);
+    }
+    glDisable(GL_CLIP_DISTANCE0);
+    glBlendEquation(GL_FUNC_ADD);
+
+    softTarget.Bind();
+    SetCovering(false, false);
+    SetFaces(GL_NONE);
+    blur.Use();
+    blur.Set("texel", 1.f / kShadowTexels);
+    sharpShadows.Bind();
+    wholeTarget.Draw(3);
+    softShadows.Bind(2);
+}
+
+void MeshPainter::TellTextures(gpu::Program& program, const Material& material) {
+    const gpu::Texture &picture = sprites.Tiled(material.texture), &emissionMap = sprites.Tiled(material.emissionMap);
+    picture.Bind(0);
+    emissionMap.Bind(1);
+    const Vector2 scrolled = material.scroll * Time::GameTime();
+    program.Set("picturePlace", Pack(material.tiling, material.offset + scrolled));
+    program.Set("emissionOffset", material.emissionOffset + scrolled);
+}
+
+void MeshPainter::DrawSurface(const MeshItem& item) {
+    const Material& material = *item.material;
+    const MeshChunk::Triangles& triangles = TrianglesOf(item);
+    const bool textured = material.texture != nullptr || material.emissionMap != nullptr;
+    const bool grounded = !view.flat && material.lit && std::abs(item.bounds.center.y - shadowArea.a) < item.bounds.extents.y + kGroundBand;
+    gpu::Program& program = Prepare(DissolveOf(item) | (textured ? kTextured : 0u) | (grounded ? kGrounded : 0u) | (lamp != nullptr ? kLamp : 0u), item);
+    if (textured) TellTextures(program, material);
+    program.Set("emission", item.emission);
+    program.Set("emissionEverywhere", material.emissionOnGlowOnly ? 0.f : 1.f);
+    program.Set("rim", RimOf(item));
+    program.Set("gloss", material.gloss);
+    program.Set("unlit", material.lit ? 0.f : 1.f);
+    program.Set("covering", material.blend == Blend::ADDITIVE ? 0.f : 1.f);
+    SetCovering(!item.IsSolid(), material.blend == Blend::OPAQUE && !item.chunk->seeThrough);
+    SetFaces(material.twoSided ? GL_NONE : GL_BACK);
+    triangles.geometry.Draw(triangles.count);
+}
+
+// The far side of a slightly swollen copy shows around the thing as a line.
+void MeshPainter::DrawHull(const MeshItem& item, Vector3 widths, const Color& color, bool highlight) {
+    const MeshChunk::Triangles& triangles = TrianglesOf(item);
+    const std::size_t count = highlight ? triangles.count : triangles.inkedCount;
+    if (count == 0) return;
+    const float canvasUnit = 2.f * view.halfOpening.y / Canvas::kHeight;
+    gpu::Program& program = Prepare(kHull | DissolveOf(item), item);
+    program.Set("hull", Vector3{widths.x, widths.y * canvasUnit, widths.z * canvasUnit});
+    program.Set("hullColor", color);
+    program.Set("hullLift", highlight && !view.flat ? kHighlightLift : 0.f);
+    SetFaces(highlight ? GL_NONE : GL_FRONT);
+    triangles.geometry.Draw(count);
+}
+
+void MeshPainter::DrawInk(const MeshItem& item) {
+    if (!item.IsSolid() || !item.material->lit || item.material->ink <= 0.f) return;
+    SetCovering(false, true);
+    DrawHull(item, Vector3{kInkWidth, kThinnestInk, kThickestInk} * item.material->ink, kInk, false);
+}
+
+// The stencil keeps the highlight off the thing itself and its ink, so that only its silhouette gets one.
+void MeshPainter::DrawHighlight(std::span<const MeshItem> itemsOfOneRenderer) {
+    constexpr GLint kCovered = 0x80;
+    constexpr float kWidest = 14.f;
+    const MeshRenderer& renderer = *itemsOfOneRenderer.front().renderer;
+    const auto stamp = [&](GLint value) {
+        glDisable(GL_DEPTH_TEST);
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        glStencilFunc(GL_ALWAYS, value, 0xFF);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+        for (const MeshItem& item : itemsOfOneRenderer) DrawHull(item, {0.f, kThinnestInk, kThinnestInk}, kInk, true);
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    };
+    glEnable(GL_STENCIL_TEST);
+    stamp(kCovered);
+    SetCovering(false, false);
+    glStencilFunc(GL_NOTEQUAL, kCovered, 0xFF);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    const float width = Min(renderer.outlineWidth, kWidest) + kThinnestInk;
+    for (const MeshItem& item : itemsOfOneRenderer) DrawHull(item, {0.f, width, width}, renderer.outlineColor.WithAlpha(1.f), true);
+    stamp(0);
+    glDisable(GL_STENCIL_TEST);
+}
+
+}  // namespace kv

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "platform/desktop/mesh_cache.h"
+#include "platform/desktop/sprite_cache.h"
+#include "platform/desktop/view.h"
+#include "platform/graphics/material.h"
+
+namespace kv {
+
+class Light;
+class MeshRenderer;
+class Sky;
+
+// One chunk of a mesh, where and how it is to be drawn.
+struct MeshItem {
+    bool IsSolid() const { return material->blend == Blend::OPAQUE && color.a >= 1.f && !chunk->seeThrough; }
+
+    MeshChunk* chunk;
+    Matrix place;
+    const Material* material;
+    Color color, emission;
+    float morph = 0.f;
+    const MeshRenderer* renderer = nullptr;  // none for a particle
+    Bounds bounds;                           // in the world
+};
+
+// Draws meshes: their light, their ink, their highlights and their shadows on the ground.
+class MeshPainter {
+public:
+    explicit MeshPainter(SpriteCache& spriteCache);
+
+    void Collect(const MeshRenderer& renderer, float opacity, std::vector<MeshItem>& items);
+    void Collect(const Mesh& mesh, const Matrix& place, const Color& color, std::vector<MeshItem>& items);
+
+    void Begin(const View& newView, const Sky& newSky, const Light* newLamp);
+    void CastShadows(std::span<const MeshItem> items);  // leaves another target bound
+    void DrawSurface(const MeshItem& item);
+    void DrawInk(const MeshItem& item);
+    void DrawHighlight(std::span<const MeshItem> itemsOfOneRenderer);
+
+private:
+    struct Variant {
+        explicit Variant(unsigned features);
+
+        gpu::Program program;
+        int preparedFor = -1;
+    };
+
+    gpu::Program& Prepare(unsigned features, const MeshItem& item);
+    void TellView(gpu::Program& program) const;
+    void TellTextures(gpu::Program& program, const Material& material);
+    void DrawHull(const MeshItem& item, Vector3 widths, const Color& color, bool highlight);
+    const MeshChunk::Triangles& TrianglesOf(const MeshItem& item) const;
+    float FogDensityFor(const Material& material) const;
+
+    SpriteCache& sprites;
+    MeshCache meshes;
+    std::map<unsigned, Variant> variants;
+    const Material* plain = nullptr;
+
+    View view;
+    const Sky* sky = nullptr;
+    const Light* lamp = nullptr;
+    int viewNumber = 0;
+
+    Color shadowArea;  // its middle in x and z, one over its side, and the height of the ground
+    gpu::Texture sharpShadows, softShadows;
+    gpu::Target sharpTarget, softTarget;
+    gpu::Program blur;
+    gpu::Geometry wholeTarget{2};
+};
+
+}  // namespace kv

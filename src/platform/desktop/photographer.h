@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace kv {
+
+// Takes pictures of the run as it stands, at the size of the Screen; it needs no display. Create it
+// after the Engine (with RunSettings::watched, or there are no particles), and not beside a Window.
+//
+//     Photographer camera;
+//     camera.Save("fight.png");
+//     for (int i = 0; i < 8; ++i) { engine.StepFrames(6); camera.AddToSheet(); }
+//     camera.SaveSheet("punch.png");
+//
+// Everything here throws std::runtime_error if it cannot be done.
+class Photographer {
+public:
+    Photographer();
+    ~Photographer();
+
+    void Save(const std::string& pngFile);
+
+    // A contact sheet: several moments in one picture, made smaller if they are many.
+    void AddToSheet();
+    void SaveSheet(const std::string& pngFile, int columns = 4);  // and begins a new one
+
+    // Draws as a window would, and answers the median time that a frame took.
+    float MillisecondsToDraw(int frames);
+
+private:
+    class Studio;
+    std::unique_ptr<Studio> studio;
+};
+
+}  // namespace kv

@@ -1,0 +1,172 @@
+#include "platform/desktop/scene_painter.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+
+#include "platform/engine.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/light.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/interface/canvas.h"
+#include "platform/interface/image.h"
+#include "platform/interface/screen.h"
+
+namespace kv {
+namespace {
+
+constexpr int kSamples = 4;
+
+const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples) {
+    if (!target || target->width != Screen::Width() || target->height != Screen::Height()) target.emplace(Screen::Width(), Screen::Height(), samples);
+    return *target;
+}
+
+bool IsSeen(const MeshItem& item, const View& view) { return view.Sees(item.bounds.center, item.bounds.extents.Length()); }
+
+void Clear(GLbitfield what) {
+    glDepthMask(GL_TRUE);
+    glClear(what);
+}
+
+}  // namespace
+
+const gpu::Target& ScenePainter::Paint(bool smoothEdges) {
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthFunc(GL_LEQUAL);
+    const gpu::Target& result = Fitted(picture, 0);
+    const gpu::Target& target = smoothEdges ? Fitted(oversampled, kSamples) : result;
+    DrawWorld(target);
+    DrawInterface();
+    if (smoothEdges) target.CopyTo(&result);
+    return result;
+}
+
+void ScenePainter::Gather(const Object& object) {
+    if (!object.IsActive() || object.Get<Canvas>() != nullptr) return;
+    for (const Component* component : object.Components()) {
+        if (!component->IsEnabled()) continue;
+        if (const auto* renderer = dynamic_cast<const Renderer*>(component)) {
+            CollectMeshes(*renderer, 1.f);
+            if (typeid(*renderer) != typeid(MeshRenderer)) effects.push_back(renderer);
+        } else if (const auto* light = dynamic_cast<const Light*>(component)) {
+            if (light->range > 0.f && light->intensity > (lamp != nullptr ? lamp->intensity : 0.f)) lamp = light;
+        }
+    }
+    for (const Object* child : object.Children()) Gather(*child);
+}
+
+void ScenePainter::CollectMeshes(const Renderer& renderer, float opacity) {
+    if (const auto* mesh = dynamic_cast<const MeshRenderer*>(&renderer)) return meshPainter.Collect(*mesh, opacity, items);
+    const auto* system = dynamic_cast<const ParticleSystem*>(&renderer);
+    if (system == nullptr || system->mesh == nullptr || !system->visible) return;
+    for (const ParticleSystem::Particle& particle : system->Particles()) {
+        meshPainter.Collect(*system->mesh, EffectPainter::PlaceOfBit(*system, particle), system->ColorOf(particle) * Color{.a = opacity}, items);
+    }
+}
+
+void ScenePainter::DrawWorld(const gpu::Target& target) {
+    const View view = View::Through(Camera::Main());
+    const Sky& sky = *Environment::sky != nullptr ? **Environment::sky : plainSky;
+    items.clear();
+    effects.clear();
+    lamp = nullptr;
+    Gather(*Engine::Current().Root());
+
+    batch.Begin(view);
+    meshPainter.Begin(view, sky, lamp);
+    meshPainter.CastShadows(items);
+    target.Bind();
+    Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    DrawSolids(view);
+    skyPainter.Draw(sky, view);
+    batch.Flush();
+    DrawHighlights();
+    DrawLayers(view);
+
+    DrawList::OfWorld(entries);
+    for (const DrawList::Entry& entry : entries) DrawEntry(entry, view);
+    imagePainter.ClipTo(nullptr);
+}
+
+// Near things first and wide ones, like the ground, last: a pixel that is hidden costs nothing.
+void ScenePainter::DrawSolids(const View& view) {
+    layers.clear();
+    for (const MeshItem& item : items) {
+        if (item.IsSolid() && IsSeen(item, view)) layers.push_back({0, view.DepthOf(item.bounds.center) + item.bounds.extents.Length(), &item, nullptr});
+    }
+    std::ranges::stable_sort(layers, {}, &Layer::depth);
+    for (const Layer& layer : layers) meshPainter.DrawSurface(*layer.item);
+    for (const Layer& layer : layers) meshPainter.DrawInk(*layer.item);
+}
+
+void ScenePainter::DrawHighlights() {
+    for (auto first = items.begin(); first != items.end();) {
+        const MeshRenderer* renderer = first->renderer;
+        const auto end = std::find_if(first, items.end(), [renderer](const MeshItem& item) { return item.renderer != renderer; });
+        if (renderer != nullptr && renderer->outlineWidth > 0.f && renderer->outlineColor.a > 0.f) meshPainter.DrawHighlight({first, end});
+        first = end;
+    }
+}
+
+void ScenePainter::DrawLayers(const View& view) {
+    layers.clear();
+    for (const MeshItem& item : items) {
+        const int order = item.renderer != nullptr ? item.renderer->sortingOrder : 0;
+        if (!item.IsSolid() && IsSeen(item, view)) layers.push_back({order, view.DepthOf(item.bounds.center), &item, nullptr});
+    }
+    for (const Renderer* effect : effects) layers.push_back({effect->sortingOrder, view.DepthOf(effect->object->Position()), nullptr, effect});
+    std::ranges::stable_sort(layers, {}, [](const Layer& layer) { return std::pair(layer.order, -layer.depth); });
+
+    for (const Layer& layer : layers) {
+        if (layer.effect != nullptr) {
+            effectPainter.Draw(*layer.effect, 1.f, view);
+        } else {
+            batch.Flush();
+            meshPainter.DrawSurface(*layer.item);
+        }
+    }
+}
+
+void ScenePainter::DrawInterface() {
+    const View view = View::OfInterface();
+    batch.Begin(view);
+    meshPainter.Begin(view, plainSky, nullptr);
+    depthIsStale = true;
+    DrawList::OfInterface(entries);
+    for (const DrawList::Entry& entry : entries) DrawEntry(entry, view);
+    imagePainter.ClipTo(nullptr);
+    batch.Flush();
+}
+
+void ScenePainter::DrawEntry(const DrawList::Entry& entry, const View& view) {
+    if (entry.opacity <= 0.f) return;
+    for (const Component* component : entry.object->Components()) {
+        if (!component->IsEnabled()) continue;
+        if (const auto* graphic = dynamic_cast<const Graphic*>(component); graphic != nullptr && graphic->color.a > 0.f) {
+            imagePainter.ClipTo(entry.mask);
+            const auto depth = view.flat || graphic->onTop ? FlatBatch::Depth::IGNORED : FlatBatch::Depth::TESTED;
+            if (const auto* image = dynamic_cast<const Image*>(graphic)) imagePainter.Draw(*image, entry.opacity, view, depth);
+            if (const auto* text = dynamic_cast<const Text*>(graphic)) textPainter.Draw(*text, entry.opacity, depth);
+            depthIsStale = true;
+        } else if (const auto* renderer = dynamic_cast<const Renderer*>(component); renderer != nullptr && view.flat) {
+            imagePainter.ClipTo(entry.mask);
+            DrawInInterface(*renderer, entry.opacity, view);
+        }
+    }
+}
+
+// Meshes that follow each other hide each other by depth, so that a figure may have several.
+void ScenePainter::DrawInInterface(const Renderer& renderer, float opacity, const View& view) {
+    effectPainter.Draw(renderer, opacity, view);
+    items.clear();
+    effects.clear();
+    CollectMeshes(renderer, opacity);
+    if (items.empty()) return;
+    batch.Flush();
+    if (std::exchange(depthIsStale, false)) Clear(GL_DEPTH_BUFFER_BIT);
+    DrawSolids(view);
+    DrawLayers(view);
+}
+
+}  // namespace kv

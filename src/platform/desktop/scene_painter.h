@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/desktop/effect_painter.h"
+#include "platform/desktop/image_painter.h"
+#include "platform/desktop/mesh_painter.h"
+#include "platform/desktop/sky_painter.h"
+#include "platform/desktop/text_painter.h"
+#include "platform/graphics/sky.h"
+#include "platform/interface/draw_list.h"
+
+namespace kv {
+
+// Draws the running scene: shadows, solid things, the sky, what can be seen through, and over all of
+// it the interface. It needs a current OpenGL context and must not outlive the run.
+class ScenePainter {
+public:
+    // Answers the picture, at the size of the Screen.
+    const gpu::Target& Paint(bool smoothEdges);
+
+private:
+    // Something that is drawn from back to front: a chunk of a mesh, or a flat effect.
+    struct Layer {
+        int order;
+        float depth;
+        const MeshItem* item;
+        const Renderer* effect;
+    };
+
+    void Gather(const Object& object);
+    void CollectMeshes(const Renderer& renderer, float opacity);
+    void DrawSolids(const View& view);
+    void DrawLayers(const View& view);
+    void DrawHighlights();
+    void DrawWorld(const gpu::Target& target);
+    void DrawInterface();
+    void DrawEntry(const DrawList::Entry& entry, const View& view);
+    void DrawInInterface(const Renderer& renderer, float opacity, const View& view);
+
+    SpriteCache sprites;
+    FlatBatch batch;
+    MeshPainter meshPainter{sprites};
+    SkyPainter skyPainter{batch, sprites};
+    EffectPainter effectPainter{batch, sprites};
+    ImagePainter imagePainter{batch, sprites};
+    TextPainter textPainter{batch};
+    std::optional<gpu::Target> picture, oversampled;
+    const Sky plainSky{};
+
+    std::vector<MeshItem> items;
+    std::vector<const Renderer*> effects;
+    std::vector<Layer> layers;
+    std::vector<DrawList::Entry> entries;
+    const Light* lamp = nullptr;
+    bool depthIsStale = false;  // in the interface: something flat has been drawn over the last mesh
+};
+
+}  // namespace kv

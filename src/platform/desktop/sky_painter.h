@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/desktop/flat_batch.h"
+#include "platform/desktop/sprite_cache.h"
+
+namespace kv {
+
+class Sky;
+
+// Draws a sky wherever nothing solid has been drawn: its colours, stars, sun and drifting clouds.
+class SkyPainter {
+public:
+    SkyPainter(FlatBatch& into, SpriteCache& spriteCache) : batch(into), sprites(spriteCache) {}
+
+    void Draw(const Sky& sky, const View& view);
+
+private:
+    void DrawDome(const Sky& sky, const View& view);
+    void DrawStars(const Sky& sky, const View& view);
+    void DrawSun(const Sky& sky, const View& view);
+    void DrawClouds(const Sky& sky, const View& view);
+    void Use(std::string_view spriteName, float degreesAcross, const View& view);
+    void Add(Vector2 bearing, Vector2 degreesAcross, const Color& paint, const View& view);
+
+    FlatBatch& batch;
+    SpriteCache& sprites;
+    std::map<std::string_view, const Sprite*> stock;
+    std::vector<FlatBatch::Vertex> band;
+};
+
+}  // namespace kv

@@ -1,0 +1,48 @@
+#include "platform/desktop/view.h"
+
+#include "platform/graphics/camera.h"
+#include "platform/interface/canvas.h"
+#include "platform/interface/screen.h"
+
+namespace kv {
+namespace {
+
+constexpr float kInterfaceDepth = 40.f;  // in front of the canvas, and behind it
+
+View Make(const Matrix& eye, float halfHeight, float nearest, float farthest, bool flat) {
+    View view{eye, {}, flat, {halfHeight * Screen::Aspect(), halfHeight}, Screen::Size().y / 2.f / halfHeight, farthest};
+    const float depthScale = (flat ? 2.f : farthest + nearest) / (farthest - nearest);
+    const float depthShift = -(flat ? farthest + nearest : 2.f * farthest * nearest) / (farthest - nearest);
+    const Matrix toEye = eye.Inverse();
+    std::size_t i = 0;
+    for (const Vector3 column : {toEye.right, toEye.up, toEye.forward, toEye.origin}) {
+        const float w = i == 12 ? 1.f : 0.f;
+        for (const float value : {column.x / view.halfOpening.x, column.y / halfHeight, column.z * depthScale + w * depthShift, flat ? w : column.z}) {
+            view.toClip[i++] = value;
+        }
+    }
+    return view;
+}
+
+}  // namespace
+
+View View::Through(const Camera* camera) {
+    if (camera == nullptr) return Make({}, 0.6f, 0.1f, 1000.f, false);
+    const Matrix eye = Matrix::From(camera->object->Position(), camera->object->Rotation(), Vector3::One());
+    return Make(eye, std::tan(camera->fieldOfView / 2.f * kDegToRad), camera->nearClip, camera->farClip, false);
+}
+
+View View::OfInterface() { return Make({.origin = {0.f, 0.f, -kInterfaceDepth}}, Canvas::kWorldHeight / 2.f, 0.f, 2.f * kInterfaceDepth, true); }
+
+float View::PixelsPerUnitAt(Vector3 point) const { return flat ? pixelsPerUnit : pixelsPerUnit / Max(DepthOf(point), 1.f); }
+
+bool View::Sees(Vector3 center, float radius) const {
+    const float depth = DepthOf(center);
+    const auto within = [&](Vector3 axis, float opening) {
+        const float reach = flat ? opening + radius : depth * opening + radius * std::sqrt(1.f + opening * opening);
+        return std::abs(Dot(center - eye.origin, axis)) <= reach;
+    };
+    return depth + radius > 0.f && depth - radius < farthest && within(eye.right, halfOpening.x) && within(eye.up, halfOpening.y);
+}
+
+}  // namespace kv

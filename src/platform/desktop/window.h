@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace kv {
+
+// The game on a desk: a portrait window, with the mouse as the finger. Create it after the Engine and
+// before the scene is loaded, and let it go first. It draws in every frame that the engine steps.
+//
+//     Window window("Korvantis");
+//     while (window.IsOpen()) engine.Step(window.AwaitFrame());
+class Window {
+public:
+    static bool IsThereADisplay();
+
+    explicit Window(const std::string& title);  // throws std::runtime_error
+    ~Window();
+
+    bool IsOpen() const;
+    // Waits until the next frame is due, hands touches and keys to the engine, and answers the seconds
+    // since the last one. While the player is in another window, the engine is paused and this waits.
+    float AwaitFrame();
+
+private:
+    class Desk;
+    std::unique_ptr<Desk> desk;
+};
+
+}  // namespace kv

@@ -1,0 +1,253 @@
+// Shows a data file or a template as bare art, without the game's own components.
+
+#include <algorithm>
+#include <cstdio>
+#include <set>
+#include <sstream>
+
+#include "platform/animation/animator.h"
+#include "platform/desktop/photographer.h"
+#include "platform/desktop/window.h"
+#include "platform/engine.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/graphics/sky.h"
+#include "platform/interface/canvas.h"
+#include "platform/interface/screen.h"
+#include "platform/scene/library.h"
+#include "platform/scene/scene.h"
+
+namespace kv {
+namespace {
+
+constexpr const char* kUsage = R"(preview WHAT... [options]
+WHAT is a data file (enemies/dino), a template, mesh:NAME, sprites:PREFIX, or an object written as JSON.
+
+  -o FILE            where the picture goes (preview.png)      --window       show it live instead
+  --size WxH         of one picture (540x960)                  --time         tell how long a frame takes to draw
+  --canvas           WHAT is a piece of the interface          --sky NAME     (day)      --no-floor
+  --in-arena         the player's view, from 0,3.5,0 along +z  --fov DEGREES  vertical
+  --from X,Y,Z --at X,Y,Z   else it is framed from the front   --focus PATH   frame this object only
+  --place X,Y,Z --turn DEGREES   move and turn WHAT first      --own-camera   look through WHAT's camera
+
+These happen in the order given; PATH is as in scene data, NAME goes to every animator:
+  --on PATH   --off PATH   --all-on   --play PATH (particles; . for all)   --wait SECONDS
+  --trigger NAME   --set NAME=NUMBER   --state NAME
+  --shot             add this moment to a contact sheet
+  --film N,SECONDS   add N moments, that far apart
+  --around N         add N views from all around
+)";
+
+const std::set<std::string_view> kArt{"Animator", "Atmosphere", "Camera", "Canvas", "DrawOrder", "Image", "Light", "LineRenderer", "Mask", "MeshRenderer", "Opacity", "ParticleSystem", "Rect", "Row", "SpriteRenderer", "Text", "TrailRenderer"};
+const std::set<std::string_view> kSwitches{"--window", "--time", "--canvas", "--no-floor", "--in-arena", "--own-camera", "--all-on", "--shot"};
+const std::set<std::string_view> kSettings{"-o", "--size", "--sky", "--fov", "--from", "--at", "--focus", "--place", "--turn"};
+
+constexpr Vector3 kPlayersEye{0.f, 3.5f, 0.f};
+constexpr float kFightOpening = 52.f, kPortraitOpening = 35.f;
+
+// Up to three numbers with any one letter between them.
+Vector3 Numbers(const std::string& text) {
+    Vector3 numbers;
+    char between = 0;
+    std::istringstream(text) >> numbers.x >> between >> numbers.y >> between >> numbers.z;
+    return numbers;
+}
+
+struct Request {
+    Request(int count, char** words) {
+        for (int i = 1; i < count; ++i) {
+            const std::string word = words[i];
+            if (!word.starts_with('-')) subjects.push_back(word);
+            else if (kSwitches.contains(word)) options.emplace_back(word, "");
+            else if (++i < count) options.emplace_back(word, words[i]);
+            else throw std::runtime_error(word + " needs a value");
+        }
+    }
+
+    bool Has(std::string_view name) const { return std::ranges::count(options, name, &Option::first) > 0; }
+    std::string Value(std::string_view name, const std::string& otherwise = {}) const {
+        const auto found = std::ranges::find(options, name, &Option::first);
+        return found != options.end() ? found->second : otherwise;
+    }
+
+    using Option = std::pair<std::string, std::string>;
+    std::vector<std::string> subjects;
+    std::vector<Option> options;
+};
+
+class Preview {
+public:
+    explicit Preview(const Request& asked) : request(asked), engine({.watched = true, .skipComponent = [](std::string_view name) { return !kArt.contains(name); }}) {
+        const Vector3 size = Numbers(request.Value("--size", "540x960"));
+        Screen::Resize(Max(1, RoundToInt(size.x)), Max(1, RoundToInt(size.y)));
+        if (request.Has("--window")) window.emplace("Preview");
+        else photographer.emplace();
+        BuildStage();
+    }
+
+    void Run() {
+        for (const auto& [option, value] : request.options) Do(option, value);
+        if (window) {
+            Aim(0.f);
+            while (window->IsOpen()) engine.Step(window->AwaitFrame());
+            return;
+        }
+        if (shots == 0) Shoot();
+        const std::string file = request.Value("-o", "preview.png");
+        photographer->SaveSheet(file, shots <= 5 ? shots : Min((shots + 1) / 2, 6));
+        std::printf("%s\n", file.c_str());
+        if (request.Has("--time")) std::printf("%.1f ms a frame\n", static_cast<double>(photographer->MillisecondsToDraw(60)));
+    }
+
+private:
+    void BuildStage() {
+        stage = engine.Load("preview_stage");
+        if (request.Has("--sky")) {
+            Environment::sky = Named<const Sky*>(request.Value("--sky"));
+            Environment::fogColor = Environment::sky->horizon;
+        }
+        stage->Find("Floor")->SetActive(!request.Has("--no-floor"));
+        holder = request.Has("--canvas") ? stage->Find("Canvas") : Object::Create("Holder");
+        for (const std::string& subject : request.subjects) Load(subject);
+        for (Object* subject : holder->Children()) {
+            subject->SetActive(true);
+            if (request.Has("--place")) subject->SetLocalPosition(Numbers(request.Value("--place")));
+            if (request.Has("--turn")) subject->SetLocalEuler({0.f, Numbers(request.Value("--turn")).x, 0.f});
+        }
+        eye = stage->GetInChildren<Camera>();
+        if (!request.Has("--own-camera")) holder->ForEachInChildren<Camera>([](Camera& other) { other.draws = false; });
+    }
+
+    void Load(const std::string& subject) {
+        if (subject.starts_with('{')) engine.LoadText(subject, holder);
+        else if (subject.starts_with("mesh:")) engine.LoadText(R"({"MeshRenderer": {"mesh": ")" + subject.substr(5) + "\"}}", holder);
+        else if (subject.starts_with("sprites:")) LaySpritesOut(subject.substr(8));
+        else engine.Load(subject, holder);
+    }
+
+    void LaySpritesOut(const std::string& prefix) {
+        std::vector<std::string> names = Scene::Current().Data().Names("sprites");
+        std::erase_if(names, [&prefix](const std::string& name) { return !name.starts_with(prefix); });
+        const int columns = Max(2, CeilToInt(std::sqrt(static_cast<float>(names.size()) * Screen::Aspect() * 1.3f)));
+        const float cell = Canvas::Units().x / static_cast<float>(columns);
+        Object* sheet = engine.Load("preview_sheet", stage->Find("Canvas"));
+        for (int i = 0; const std::string& name : names) {
+            Object* tile = engine.LoadText(R"({"from": "preview_tile", "with": {"sprite": ")" + name + "\"}}", sheet);
+            tile->SetLocalScale(cell / 100.f);
+            tile->Get<Rect>()->SetAnchoredPosition(Vector2{static_cast<float>(i % columns) + 0.5f, -static_cast<float>(i / columns) * 1.1f - 0.5f} * cell);
+            ++i;
+        }
+    }
+
+    Object& Find(const std::string& path) const {
+        Object* found = path == "." ? holder : holder->Find(path);
+        if (found == nullptr) throw std::runtime_error("there is no object " + path);
+        return *found;
+    }
+
+    static void SwitchAllOn(Object& object) {
+        object.SetActive(true);
+        for (Object* child : object.Children()) SwitchAllOn(*child);
+    }
+
+    void Do(const std::string& option, const std::string& value) {
+        const auto animators = [this](auto visit) { holder->ForEachInChildren<Animator>(visit, Search::ACTIVE_ONLY); };
+        const Vector3 numbers = Numbers(value);
+        if (option == "--on") {
+            for (Object* object = &Find(value); object != holder; object = object->Parent()) object->SetActive(true);
+        } else if (option == "--off") {
+            Find(value).SetActive(false);
+        } else if (option == "--all-on") {
+            SwitchAllOn(*holder);
+        } else if (option == "--play") {
+            Find(value).ForEachInChildren<ParticleSystem>([](ParticleSystem& system) { system.Play(Children::EXCLUDED); });
+        } else if (option == "--trigger") {
+            animators([&value](Animator& animator) { animator.SetTrigger(value); });
+        } else if (option == "--set") {
+            animators([&value](Animator& animator) { SetParameter(animator, value); });
+        } else if (option == "--state") {
+            animators([&value](Animator& animator) { animator.Play(value); });
+        } else if (option == "--wait") {
+            engine.StepSeconds(numbers.x);
+        } else if (option == "--shot") {
+            Shoot();
+        } else if (option == "--film") {
+            for (int i = RoundToInt(numbers.x); i > 0; --i) engine.StepSeconds(numbers.y), Shoot();
+        } else if (option == "--around") {
+            for (int i = 0; i < RoundToInt(numbers.x); ++i) Shoot(360.f * static_cast<float>(i) / numbers.x);
+        } else if (!kSwitches.contains(option) && !kSettings.contains(option)) {
+            throw std::runtime_error("there is no option " + option);
+        }
+    }
+
+    static void SetParameter(Animator& animator, const std::string& assignment) {
+        const std::size_t sign = assignment.find('=');
+        const int number = sign == std::string::npos ? 1 : RoundToInt(Numbers(assignment.substr(sign + 1)).x);
+        const int id = Animator::Id(assignment.substr(0, sign));
+        animator.SetBool(id, number != 0);
+        animator.SetInteger(id, number);
+    }
+
+    void Shoot(float yaw = 0.f) {
+        if (!photographer) return;
+        if (Time::FrameCount() == 0) engine.Step();
+        Aim(yaw);
+        photographer->AddToSheet();
+        ++shots;
+    }
+
+    // The frame is found once, so that in a film the subject moves and the camera does not.
+    void Aim(float yaw) {
+        const bool inArena = request.Has("--in-arena") || request.Has("--canvas");
+        eye->fieldOfView = request.Has("--fov") ? Numbers(request.Value("--fov")).x : (inArena ? kFightOpening : kPortraitOpening);
+        if (!frame) frame = SubjectBounds();
+        const Vector3 at = request.Has("--at") ? Numbers(request.Value("--at")) : (inArena ? kPlayersEye.WithZ(7.5f) : frame->center);
+        const Vector3 from = request.Has("--from") ? Numbers(request.Value("--from")) : (inArena ? kPlayersEye : at + FramingOffset());
+        eye->object->SetPosition(at + Quaternion::Euler({0.f, yaw, 0.f}) * (from - at));
+        eye->object->LookAt(at);
+        if (inArena || request.Has("--no-floor")) return;
+        Environment::groundHeight = Min(0.f, frame->Low().y);
+        stage->Find("Floor")->SetPosition({0.f, *Environment::groundHeight, 0.f});
+    }
+
+    Vector3 FramingOffset() const {
+        const float up = std::tan(eye->fieldOfView / 2.f * kDegToRad), wide = Max(frame->extents.x, frame->extents.z * 0.8f);
+        const float distance = Max(frame->extents.y / up, wide / (up * Screen::Aspect())) * 1.15f + wide * 0.6f;
+        const Quaternion facing = holder->ChildCount() > 0 ? holder->Child(0)->Rotation() : Quaternion{};
+        return facing * Vector3{-0.38f, 0.24f, 0.9f} * distance;
+    }
+
+    Bounds SubjectBounds() const {
+        std::optional<Bounds> all;
+        const Object& subject = Find(request.Value("--focus", "."));
+        subject.ForEachInChildren<MeshRenderer>([&all](const MeshRenderer& renderer) { all = all ? all->Joined(renderer.WorldBounds()) : renderer.WorldBounds(); }, Search::ACTIVE_ONLY);
+        return all.value_or(Bounds{subject.Position(), Vector3::All(2.f)});
+    }
+
+    const Request& request;
+    Engine engine;
+    std::optional<Window> window;
+    std::optional<Photographer> photographer;
+    Object* stage = nullptr;
+    Object* holder = nullptr;
+    Camera* eye = nullptr;
+    std::optional<Bounds> frame;
+    int shots = 0;
+};
+
+}  // namespace
+}  // namespace kv
+
+int main(int count, char** words) try {
+    const kv::Request request(count, words);
+    if (request.subjects.empty()) {
+        std::fputs(kv::kUsage, stderr);
+        return 2;
+    }
+    kv::Preview(request).Run();
+    return 0;
+} catch (const std::exception& problem) {
+    std::fprintf(stderr, "preview: %s\n", problem.what());
+    return 1;
+}

@@ -34,6 +34,15 @@ std::optional<std::int64_t> ParseInt64(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
 std::optional<double> ParseDouble(std::string_view text);
 
+// The value that has this name in the code.
+template <class Enum>
+std::optional<Enum> ParseEnum(std::string_view name) {
+    for (int value = detail::kLowestEnumValue; value < detail::kLowestEnumValue + detail::kEnumValueCount; ++value) {
+        if (!name.empty() && EnumName(static_cast<Enum>(value)) == name) return static_cast<Enum>(value);
+    }
+    return std::nullopt;
+}
+
 // The pieces between any of the separating characters, without the empty ones.
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators);
 std::string ReplaceAll(std::string_view text, std::string_view what, std::string_view with);

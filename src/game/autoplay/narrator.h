@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/game_state.h"
+#include "core/lesson.h"
+
+namespace kv {
+
+// Tells in words what a player would see. Let it look once after every frame.
+class Narrator {
+public:
+    std::function<void(const std::string& line)> onLine;
+    // A stage of the road is on the screen and worth a picture: "level-1-arrival", "level-1-win".
+    std::function<void(const std::string& name)> onStage;
+
+    void Look();
+
+private:
+    struct View {
+        GameStateType state = GameStateType::INIT;
+        InGameTutorial lesson = InGameTutorial::NONE;
+        bool battleIsOn = false, enemyStrikes = false, enemyStunned = false, dodges = false, blocks = false;
+        float health = 0.f, enemyHealth = 0.f;
+    };
+
+    static View See();
+    void TellOfState(const View& now);
+    void TellOfFight(const View& now);
+    void Say(const std::string& line) const;
+    void Announce(const std::string& stage, float secondsFromNow);
+
+    View before;
+    int level = 0;
+    bool firstBlowShown = false, firstStrikeShown = false;
+    std::vector<std::pair<float, std::string>> stagesDue{{2.f, "boot"}};  // with their real times
+};
+
+}  // namespace kv

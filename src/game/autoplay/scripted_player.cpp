@@ -1,0 +1,208 @@
+#include "game/autoplay/scripted_player.h"
+
+#include "combat/enemy_collider.h"
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/observable_parent.h"
+#include "combat/player_controller.h"
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "enemies/enemy_controller.h"
+#include "game/autoplay/reachable_buttons.h"
+#include "platform/interface/button.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/screen.h"
+#include "platform/physics/collider.h"
+
+namespace kv {
+
+struct ScriptedPlayer::Habits {
+    float noticesStrike;  // the share of the enemy's strikes that it answers
+    float timingError;    // seconds, either way
+    float restAfterBlow;  // seconds, on average
+    float aimsAtPart;     // the share of its attacks
+    float aimError;       // degrees, either way
+    bool plansAhead;      // begins no attack that a strike would cut short
+};
+
+namespace {
+
+constexpr float kNever = 1e9f;
+constexpr float kTimeToLook = 0.9f;  // at a menu or a caption, before it taps
+constexpr float kTapTime = 0.08f;
+constexpr float kBlockTime = 0.6f;
+constexpr float kAimTime = 0.3f;
+constexpr float kLeadOfBlow = 0.22f;  // inside the window of a perfect block
+constexpr float kLeadOfShot = 0.05f;  // a shot still has to fly
+
+const Enemy& TheEnemy() { return *EnemyController::inst->enemyCurr; }
+bool InFight() { return GameState::current == GameStateType::ACTIVE; }
+bool CanPress(const ControlButton* button) { return button->IsShown() && button->ready && button->IsPressable(); }
+Vector2 PlaceOf(const ControlButton* button) {
+    return button->object->GetInChildren<Button>()->GetRect()->ScreenPoint();
+}
+
+ControlButton* FirstPressable(std::initializer_list<ControlButton*> buttons) {
+    for (ControlButton* button : buttons) {
+        if (CanPress(button)) return button;
+    }
+    return nullptr;
+}
+
+Sequence Hold(Vector2 pixel, float seconds) {
+    Pointer::Press(pixel);
+    co_await RealSeconds(seconds);
+    Pointer::Release();
+    co_await NextFrame();
+}
+
+}  // namespace
+
+ScriptedPlayer::ScriptedPlayer(Skill startingSkill, std::uint64_t seed) : skill(startingSkill), chance(seed) {
+    playing = StartForRun(Play());
+}
+
+ScriptedPlayer::~ScriptedPlayer() {
+    playing.Stop();
+    Pointer::Release();
+}
+
+const ScriptedPlayer::Habits& ScriptedPlayer::GetHabits() const {
+    static constexpr Habits kBySkill[] = {
+        {0.f, 0.f, kNever, 0.f, 0.f, false},
+        {0.3f, 0.5f, 0.9f, 0.2f, 6.f, false},
+        {0.7f, 0.22f, 0.6f, 0.6f, 2.5f, false},
+        {0.97f, 0.08f, 0.15f, 0.9f, 0.8f, true},
+    };
+    return kBySkill[static_cast<int>(skill)];
+}
+
+Sequence ScriptedPlayer::Play() {
+    for (;;) {
+        co_await NextFrame();
+        if (!InFight()) {
+            co_await TapWayOn();
+        } else if (Lesson::inGameTutorial_curr != InGameTutorial::NONE) {
+            co_await FollowLesson();
+        } else if (skill != Skill::PASSIVE) {
+            co_await Fight();
+        }
+    }
+}
+
+// Between fights the button that leads on is the lowest on the screen.
+Sequence ScriptedPlayer::TapWayOn() {
+    const auto lowest = [] {
+        Button* found = nullptr;
+        for (Button* button : ReachableButtons()) {
+            if (found == nullptr || button->GetRect()->ScreenPoint().y < found->GetRect()->ScreenPoint().y)
+                found = button;
+        }
+        return found;
+    };
+    constexpr float kGlanceTime = 0.2f;
+    co_await RealSeconds(kGlanceTime);
+    if (InFight() || lowest() == nullptr) co_return;
+    co_await RealSeconds(kTimeToLook);
+    const Button* button = lowest();
+    if (button != nullptr && !InFight()) co_await Hold(button->GetRect()->ScreenPoint(), kTapTime);
+}
+
+Sequence ScriptedPlayer::FollowLesson() {
+    const ControlButtonsController& bar = *ControlButtonsController::inst;
+    const InGameTutorial step = Lesson::inGameTutorial_curr;
+    const bool blocks = step == InGameTutorial::BLOCK_1 || step == InGameTutorial::BLOCK_2;
+    ControlButton* taught =
+        !Lesson::TeachesDefence() ? bar.buttonAttackRight : (blocks ? bar.buttonBlock : bar.buttonDodgeRight);
+    if (Time::TimeScale() > 0.f || !CanPress(taught)) co_return;
+
+    co_await RealSeconds(kTimeToLook);
+    if (Lesson::TeachesDefence()) {
+        co_await Hold(PlaceOf(taught), blocks ? kBlockTime : kTapTime);
+    } else {
+        co_await Attack(taught);
+    }
+}
+
+Sequence ScriptedPlayer::Fight() {
+    WatchEnemy();
+    const float timeFree = TimeToDefence();
+    if (timeFree <= 0.f) {
+        co_await Defend();
+        co_return;
+    }
+    const bool wouldBeCutShort =
+        GetHabits().plansAhead && timeFree < PlayerController::inst->punchPrepareTime + kAimTime;
+    if (Time::RealTime() < restsUntil || wouldBeCutShort) co_return;
+
+    const ControlButtonsController& bar = *ControlButtonsController::inst;
+    if (ControlButton* hand = FirstPressable({bar.buttonAttackRight, bar.buttonAttackLeft})) {
+        co_await Attack(hand);
+        restsUntil = Time::RealTime() + GetHabits().restAfterBlow * chance.Range(0.5f, 1.5f);
+    }
+}
+
+// Holds the button while the blow is prepared, and slides to its target meanwhile.
+Sequence ScriptedPlayer::Attack(ControlButton* button) {
+    const Vector2 start = PlaceOf(button);
+    const Vector2 drag = DragToTarget();
+    const float began = Time::RealTime();
+    Pointer::Press(start);
+    for (float held = 0.f; held < PlayerController::inst->punchPrepareTime; held = Time::RealTime() - began) {
+        co_await NextFrame();
+        Pointer::Move(start + drag * Clamp01(held / kAimTime));
+    }
+    Pointer::Release();
+    co_await NextFrame();
+}
+
+Sequence ScriptedPlayer::Defend() {
+    const ControlButtonsController& bar = *ControlButtonsController::inst;
+    const bool left = Chance(0.5f);
+    ControlButton* dodge =
+        FirstPressable({left ? bar.buttonDodgeLeft : bar.buttonDodgeRight, bar.buttonDodgeLeft, bar.buttonDodgeRight});
+    const bool blocks =
+        CanPress(bar.buttonBlock) && (dodge == nullptr || TheEnemy().damageTypeToStrike == DamageType::SIMPLE);
+    if (!blocks && dodge == nullptr) co_return;
+    willDefend = false;
+    co_await Hold(PlaceOf(blocks ? bar.buttonBlock : dodge), blocks ? kBlockTime : kTapTime);
+}
+
+// Each strike is judged once, as it begins.
+void ScriptedPlayer::WatchEnemy() {
+    const Enemy& enemy = TheEnemy();
+    if (!enemy.attackStarted || enemy.attackStartTime == seenStrike) return;
+    seenStrike = enemy.attackStartTime;
+    const Habits& habits = GetHabits();
+    willDefend = Chance(habits.noticesStrike);
+    const float lead = enemy.damageTypeToStrike == DamageType::PROJECTILE ? kLeadOfShot : kLeadOfBlow;
+    defenceLead = Max(lead + chance.Range(-habits.timingError, habits.timingError), 2.f * Time::DeltaTime());
+}
+
+float ScriptedPlayer::TimeToDefence() const {
+    const Enemy& enemy = TheEnemy();
+    if (!willDefend || !enemy.attackStarted || !enemy.tweenStrikeItself.IsActive()) return kNever;
+    return enemy.tweenStrikeItself.timeLeft() / enemy.tweenStrikeItself.timeScale() - defenceLead;
+}
+
+// In pixels. A herd has no body to hit, so against one it always picks a member.
+Vector2 ScriptedPlayer::DragToTarget() {
+    const Habits& habits = GetHabits();
+    const EnemyModuleTrigger* target = nullptr;
+    int seen = 0;
+    if (Chance(habits.aimsAtPart) || EnemyController::inst->IsHerd()) {
+        TheEnemy().object->ForEachInChildren<EnemyModuleTrigger>(
+            [&](const EnemyModuleTrigger& part) {
+                if (part.colliders.front()->IsRunning() && chance.Range(0, ++seen) == 0) target = &part;
+            },
+            Search::ACTIVE_ONLY);
+    }
+    const ObservableParent& pivot = *ObservableParent::inst;
+    Vector3 turn{chance.Range(-habits.aimError, habits.aimError), chance.Range(-habits.aimError, habits.aimError), 0.f};
+    if (target != nullptr) {
+        const Vector3 wanted = Quaternion::LookRotation(target->GetCenterPos() - pivot.posDef).EulerAngles();
+        turn += FoldAngles(wanted - pivot.object->LocalEuler());
+    }
+    return Vector2{turn.y, -turn.x} / (pivot.rotStepModifier * Screen::PixelsToCm(1.f));
+}
+
+}  // namespace kv

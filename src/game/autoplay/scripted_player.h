@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/base/random.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class ControlButton;
+
+// Plays the game as a person would: one finger on the real buttons, and an eye on the enemy. It
+// plays from its construction until it is destroyed, and its own chance leaves the game's alone.
+class ScriptedPlayer {
+public:
+    enum class Skill {
+        PASSIVE,  // follows the lessons and the menus, and otherwise takes what comes
+        PANICKING,
+        AVERAGE,
+        STRONG,
+    };
+
+    explicit ScriptedPlayer(Skill startingSkill, std::uint64_t seed = 1);
+    ScriptedPlayer(const ScriptedPlayer&) = delete;
+    ~ScriptedPlayer();
+
+    Skill skill;
+
+private:
+    struct Habits;
+    const Habits& GetHabits() const;
+
+    Sequence Play();
+    Sequence TapWayOn();
+    Sequence FollowLesson();
+    Sequence Fight();
+    Sequence Attack(ControlButton* button);
+    Sequence Defend();
+
+    void WatchEnemy();
+    float TimeToDefence() const;
+    Vector2 DragToTarget();
+    bool Chance(float share) { return chance.Range(0.f, 1.f) < share; }
+
+    RandomSource chance;
+    SequenceHandle playing;
+
+    float seenStrike = -1.f;  // when the strike that it last judged began
+    bool willDefend = false;  // against that strike
+    float defenceLead = 0.f;  // how long before the impact
+    float restsUntil = 0.f;   // real time
+};
+
+}  // namespace kv

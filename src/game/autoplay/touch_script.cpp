@@ -1,0 +1,118 @@
+#include "game/autoplay/touch_script.h"
+
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "game/autoplay/reachable_buttons.h"
+#include "platform/base/number_text.h"
+#include "platform/engine.h"
+#include "platform/interface/button.h"
+#include "platform/interface/pointer.h"
+
+namespace kv {
+namespace {
+
+constexpr float kPatience = 300.f;  // real seconds that a step waits for the game
+constexpr int kFramesOfDrag = 12;
+
+std::optional<Vector2> ParsePoint(std::span<const std::string_view> words) {
+    if (words.size() != 2) return std::nullopt;
+    const auto x = ParseFloat(words[0]), y = ParseFloat(words[1]);
+    return x && y ? std::optional(Vector2{*x, *y}) : std::nullopt;
+}
+
+const Button* ReachableButtonOf(const Object* object) {
+    for (const Button* button : ReachableButtons()) {
+        if (button->object->IsWithin(object)) return button;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+std::optional<std::string> TouchScript::Run(std::string_view script) {
+    for (const std::string_view line : Split(script, "\n")) {
+        for (const std::string_view sentence : Split(line.substr(0, line.find('#')), ";")) {
+            const std::vector<std::string_view> words = Split(sentence, " \t\r");
+            if (!words.empty() && !Take(words.front(), Words(words).subspan(1)))
+                return "cannot \"" + std::string(sentence) + "\"";
+        }
+    }
+    return std::nullopt;
+}
+
+bool TouchScript::Take(std::string_view verb, Words arguments) {
+    if (verb == "press") return Press(arguments);
+    if (verb == "tap") return Press(arguments) && Take("release", {});
+    if (verb == "drag") return Drag(arguments);
+    if (arguments.size() == 1) {
+        if (verb == "wait") return Wait(arguments[0]);
+        if (verb == "until") return WaitFor(arguments[0]);
+        if (verb == "auto") return HandOver(arguments[0]);
+        if (verb != "picture") return false;
+        if (takePicture) takePicture(std::string(arguments[0]));
+        return true;
+    }
+    if (!arguments.empty()) return false;
+    if (verb == "release") {
+        Pointer::Release();
+        step();
+    } else if (verb == "leave" || verb == "return") {
+        Engine::Current().SetPaused(verb == "leave");
+    } else {
+        return false;
+    }
+    return true;
+}
+
+bool TouchScript::Wait(std::string_view seconds) {
+    const std::optional<float> length = ParseFloat(seconds);
+    if (!length) return false;
+    for (int frames = RoundToInt(*length / Engine::kFrame); frames > 0; --frames) step();
+    return true;
+}
+
+bool TouchScript::WaitFor(std::string_view name) {
+    if (const auto state = ParseEnum<GameStateType>(name))
+        return StepUntil([&] { return GameState::current == *state; });
+    const auto lesson = ParseEnum<InGameTutorial>(name);
+    return lesson && StepUntil([&] { return Lesson::inGameTutorial_curr == *lesson; });
+}
+
+bool TouchScript::Press(Words target) {
+    std::optional<Vector2> pixel = ParsePoint(target);
+    if (target.size() == 1) {
+        const Object* object = Engine::Current().Root()->Find(target[0]);
+        if (object == nullptr || !StepUntil([object] { return ReachableButtonOf(object) != nullptr; })) return false;
+        pixel = ReachableButtonOf(object)->GetRect()->ScreenPoint();
+    }
+    if (!pixel) return false;
+    Pointer::Press(*pixel);
+    step();
+    return true;
+}
+
+bool TouchScript::Drag(Words offset) {
+    const std::optional<Vector2> way = ParsePoint(offset);
+    if (!way) return false;
+    const Vector2 start = Pointer::Position();
+    for (int frame = 1; frame <= kFramesOfDrag; ++frame) {
+        Pointer::Move(start + *way * (static_cast<float>(frame) / kFramesOfDrag));
+        step();
+    }
+    return true;
+}
+
+bool TouchScript::HandOver(std::string_view skill) {
+    player.reset();
+    if (const auto chosen = ParseEnum<ScriptedPlayer::Skill>(skill)) player.emplace(*chosen);
+    return player || skill == "off";
+}
+
+bool TouchScript::StepUntil(const std::function<bool()>& condition) const {
+    for (const float giveUpAt = Time::RealTime() + kPatience; !condition(); step()) {
+        if (Time::RealTime() > giveUpAt) return false;
+    }
+    return true;
+}
+
+}  // namespace kv

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "game/autoplay/scripted_player.h"
+
+namespace kv {
+
+// Plays the running game by hand-written steps, one to a line or parted by ";". "#" begins a comment.
+class TouchScript {
+public:
+    static constexpr std::string_view kSteps = R"(  wait SECONDS           real time
+  until STATE|LESSON     PREPARE, ACTIVE, LEVEL_COMPLETE ...; DODGE_1, DRAG_AIM, BLOCK_1 ...
+  tap|press OBJECT       the button of an object of the scene, as soon as it would answer
+  tap|press X Y          a pixel, from the lower left corner
+  drag DX DY             slides the finger that is down
+  release
+  leave, return          the player leaves the window, and comes back
+  auto SKILL|off         a scripted player takes over: PASSIVE, PANICKING, AVERAGE, STRONG
+  picture NAME
+)";
+
+    std::function<void()> step;  // advances the game by one frame
+    std::function<void(const std::string& name)> takePicture;
+
+    // Answers with what went wrong, at the first step that cannot be taken.
+    std::optional<std::string> Run(std::string_view script);
+
+private:
+    using Words = std::span<const std::string_view>;
+
+    bool Take(std::string_view verb, Words arguments);
+    bool Wait(std::string_view seconds);
+    bool WaitFor(std::string_view name);
+    bool Press(Words target);
+    bool Drag(Words offset);
+    bool HandOver(std::string_view skill);
+    bool StepUntil(const std::function<bool()>& condition) const;
+
+    std::optional<ScriptedPlayer> player;
+};
+
+}  // namespace kv

@@ -1,0 +1,123 @@
+#include "game/options.h"
+
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "equipment/equip_slots_controller.h"
+#include "game/autoplay/touch_script.h"
+#include "platform/base/number_text.h"
+
+namespace kv {
+namespace {
+
+constexpr std::string_view kOptions = R"(Usage: ./play [options]
+
+Any fight, on a record that is not kept:
+  --level N              the campaign level
+  --enemy ID             the enemy of every level; the ids are in data/enemies/
+  --minions              it brings its minions
+  --wear ID,ID           the robot owns and wears these items; tools/item_table lists them
+
+The run:
+  --size WxH             of the window or the pictures (540x960)
+  --dpi N                a higher density asks for a longer drag to aim
+  --seed N               the same seed and touches give the same fight
+  --user-folder DIR      where the player's record is kept
+  --remote FILE          remote values, as JSON
+  --development          no boot screen; the keys P O I U Y L and Space set the speed
+  --auto SKILL           a scripted player plays: PASSIVE, PANICKING, AVERAGE, STRONG
+
+Without a window, as wherever there is no display:
+  --headless
+  --battles N            how many the scripted player fights (1)
+  --pictures DIR         where the pictures land; "" for none
+  --script STEPS         plays these steps instead, such as "auto STRONG; until ACTIVE; wait 2; picture fight":
+)";
+
+std::optional<int> ParseAtLeast(std::string_view text, int least) {
+    const std::optional<int> number = ParseInt(text);
+    return number >= least ? number : std::nullopt;
+}
+
+template <class Target, class Value>
+bool Store(Target& target, const std::optional<Value>& value) {
+    if (value) target = static_cast<Target>(*value);
+    return value.has_value();
+}
+
+bool ReadSwitch(Options& options, std::string_view name) {
+    if (name == "--help") return options.help = true;
+    if (name == "--headless") return options.headless = true;
+    if (name == "--development") return options.development = true;
+    if (name == "--minions") return options.fight.minions = true;
+    return false;
+}
+
+bool ReadIds(std::vector<int>& ids, std::string_view list) {
+    for (const std::string_view id : Split(list, ",")) {
+        if (!Store(ids.emplace_back(), ParseInt(id))) return false;
+    }
+    return !ids.empty();
+}
+
+bool ReadSize(Options& options, std::string_view size) {
+    constexpr int kSmallestSide = 100;
+    const std::vector<std::string_view> sides = Split(size, "x");
+    return sides.size() == 2 && Store(options.width, ParseAtLeast(sides[0], kSmallestSide)) &&
+           Store(options.height, ParseAtLeast(sides[1], kSmallestSide));
+}
+
+bool ReadSetting(Options& options, std::string_view name, std::string_view value) {
+    const std::optional<std::string> text(value);
+    if (name == "--level") return Store(options.fight.level, ParseAtLeast(value, 1));
+    if (name == "--enemy") return Store(options.fight.enemy, ParseInt(value));
+    if (name == "--wear") return ReadIds(options.fight.wear, value);
+    if (name == "--size") return ReadSize(options, value);
+    if (name == "--dpi") return Store(options.dpi, ParseFloat(value));
+    if (name == "--seed") return Store(options.seed, ParseInt64(value));
+    if (name == "--user-folder") return Store(options.userFolder, text);
+    if (name == "--remote") return Store(options.remoteValues, text);
+    if (name == "--auto") return Store(options.skill, ParseEnum<ScriptedPlayer::Skill>(value));
+    if (name == "--battles") return Store(options.battles, ParseAtLeast(value, 1));
+    if (name == "--pictures") return Store(options.pictures, text);
+    if (name == "--script") return Store(options.script, text);
+    return false;
+}
+
+}  // namespace
+
+void FightChoice::ApplyToRecord() const {
+    if (level) PlayerPrefsController::LEVEL_KEY.Set(*level, kSaveLater);
+}
+
+std::optional<std::string> FightChoice::ApplyToScene() const {
+    if (minions && !enemy) return "--minions goes with --enemy";
+    if (enemy && !EnemyController::inst->AlwaysPrepare(*enemy, {.isMinion = minions})) {
+        std::string known;
+        for (const Enemy* other : EnemyController::inst->enemies)
+            known += "\n  " + ToText(other->id) + " " + other->enemyName;
+        return "there is no enemy " + ToText(*enemy) + "; there are:" + known;
+    }
+    for (const int id : wear) {
+        if (EquipSlotsController::inst->OwnAndWear(id) == nullptr) return "there is no item " + ToText(id);
+    }
+    return std::nullopt;
+}
+
+std::string Options::Help() { return std::string(kOptions).append(TouchScript::kSteps); }
+
+std::optional<Options> Options::Parse(std::span<const std::string_view> arguments, std::string& problem) {
+    Options options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        if (ReadSwitch(options, arguments[i])) continue;
+        const bool hasValue = i + 1 < arguments.size();
+        if (!hasValue || !ReadSetting(options, arguments[i], arguments[i + 1])) {
+            problem = "cannot make sense of " + std::string(arguments[i]) +
+                      (hasValue ? " " + std::string(arguments[i + 1]) : "");
+            return std::nullopt;
+        }
+        ++i;
+    }
+    return options;
+}
+
+}  // namespace kv

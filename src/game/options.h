@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "game/autoplay/scripted_player.h"
+
+namespace kv {
+
+// A fight to start with, other than the one that the player's record has come to.
+struct FightChoice {
+    std::optional<int> level;
+    std::optional<int> enemy;
+    std::vector<int> wear;
+    bool minions = false;
+
+    bool IsGiven() const { return level || enemy || !wear.empty() || minions; }
+
+    void ApplyToRecord() const;  // before the scene is loaded
+    // After that, and before the first frame. Answers with what is wrong with the choice.
+    std::optional<std::string> ApplyToScene() const;
+};
+
+// What the command line asks for.
+struct Options {
+    static std::string Help();
+    // None, and the complaint in `problem`, if an argument is not understood.
+    static std::optional<Options> Parse(std::span<const std::string_view> arguments, std::string& problem);
+
+    FightChoice fight;
+    bool help = false;
+    bool headless = false;
+    bool development = false;
+    std::optional<std::uint64_t> seed;
+    int width = 540, height = 960;
+    std::optional<float> dpi;
+    std::optional<std::string> userFolder;
+    std::string remoteValues;
+
+    // Without a window.
+    std::optional<ScriptedPlayer::Skill> skill;
+    int battles = 1;
+    std::optional<std::string> script;
+    std::optional<std::string> pictures;  // the folder; empty: none are taken
+};
+
+}  // namespace kv

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/scene/component.h"
+#include "presentation/camera_pivot.h"
 #include "presentation/tween.h"
 
 namespace kv {
@@ -27,7 +28,7 @@ struct Targeting {
 
 // The aim pivot: the robot aims along its forward axis. The finger turns it while an attack button
 // is held; it sways in the menus, falls at a knock-out, and decides what every attack hits.
-class ObservableParent : public Component {
+class ObservableParent : public Component, public CameraPivot {
 public:
     static inline Ref<ObservableParent> inst;
     static constexpr float SPLASH_RADIUS_MINIMUM = 0.75f;
@@ -35,14 +36,14 @@ public:
     void Init();
 
     // For the camera and the game states.
-    void Prepare();
-    void CheckStartWavingOnPrepare();
-    void StartWavingOnWin();
-    void BreakWaving();
-    void RestoreRotToDef(float time) { RestoreRotTo(rotDefault, time); }  // both are refused during the fall
-    void RestoreRotToZero(float time) { RestoreRotTo({}, time); }
-    void SetPosDiffTo(bool lootBox);
-    void EvaluatePosTo(float percent);
+    void Prepare() override;
+    void CheckStartWavingOnPrepare() override;
+    void StartWavingOnWin() override;
+    void BreakWaving() override;
+    void RestoreRotToDef(float time) override { RestoreRotTo(rotDefault, time); }  // both are refused during the fall
+    void RestoreRotToZero(float time) override { RestoreRotTo({}, time); }
+    void SetPosDiffTo(bool lootBox) override;
+    void EvaluatePosTo(float percent) override;
     void OnKnockOut();
     void OnRevive();
     void OnLvlComplete();
@@ -85,7 +86,7 @@ private:
     void TurnTowards(Vector3 rotation);
     void MoveTowards(Vector3 position);
     void Turn(float share);
-    void Sway(Vector3 from, Vector3 change);
+    void Wave(float time, Tween::Looping looping, Action onComplete);
     void RestoreRotTo(Vector3 rotation, float time);
     void Fall(float t);
 
@@ -95,6 +96,7 @@ private:
     void HighlightInBladePlane();
     float WidenedSplash(float splashRadius) const;
     void Splash(Vector3 point, float radius);
+    void ListMinion(int id);
 
     bool mouseIsPressed = false;
     Vector2 mouseLastPos;
@@ -104,7 +106,9 @@ private:
     TweenValue tweenRestoreRot, tweenDelayBeforeRestoreRot, tweenWaving;
     TweenValue tweenKnockOut, tweenRevive, tweenRestoreSwordRotation;
 
-    std::vector<int> minionIDs;  // kept between queries, so that a hit allocates nothing
+    // Kept between queries, so that a hit allocates nothing.
+    std::vector<int> minionIDs, highlightedMinions;
+    std::vector<Collider*> touched;
 };
 
 }  // namespace kv

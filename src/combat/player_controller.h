@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "combat/damage_type.h"
@@ -9,14 +10,15 @@
 
 namespace kv {
 
+class AudioClip;
 class Equip_Shield;
 class MeleeWeapon;
 class ParticleSystem;
 class PlayerArmourComponent;
 class PlayerRobot;
+class PlayerWinPosDouble;
 class WeaponFireAbstract;
 class WeaponPool;
-struct AudioClip;
 
 // The player's fighter: which action may start, how a blow lands and what a hit costs. It decides,
 // and PlayerRobot shows. Attacks and the block are first prepared and then released, never before
@@ -121,13 +123,14 @@ public:
     // scene
     PlayerRobot* playerRobot = nullptr;
     WeaponPool* weaponList = nullptr;
+    PlayerWinPosDouble* winPosDouble = nullptr;
     Object* shieldParentTransform = nullptr;
     TransformValues shieldParentValuesPrepare{Vector3{0.5f, 3.f, 1.75f}, {}, Vector3::All(0.8f)};
     TransformValues shieldParentValuesInGame{{0.f, 3.5f, 2.76f}, {}, Vector3::One()};
     Object* go_lvlUpParticles = nullptr;
     ParticleSystem* bonusAuraFX = nullptr;
-    AudioClip* dmgClip = nullptr;
-    AudioClip* knockOutClip = nullptr;
+    const AudioClip* dmgClip = nullptr;
+    const AudioClip* knockOutClip = nullptr;
     float healthMaxStd = 1.f;
     float punchDamage = 0.1f;
     float punchPrepareTime = 0.75f, punchAttackTime = 1.f / 6.f, punchReturnTime = 5.f / 6.f, punchReloadTime = 1.f;
@@ -137,7 +140,8 @@ public:
     Vector3 posDodgedLeft{-2.5f, -0.3f, 0.1f}, rotDodgedLeft{0.f, 30.f, 10.f};  // the right side mirrors it
 
     void Describe(auto& fields) {
-        KV_FIELDS(playerRobot, weaponList, shieldParentTransform, shieldParentValuesPrepare, shieldParentValuesInGame);
+        KV_FIELDS(playerRobot, weaponList, winPosDouble);
+        KV_FIELDS(shieldParentTransform, shieldParentValuesPrepare, shieldParentValuesInGame);
         KV_FIELDS(go_lvlUpParticles, bonusAuraFX, dmgClip, knockOutClip, posDodgedLeft, rotDodgedLeft);
         KV_FIELDS(punchDamage, punchPrepareTime, punchAttackTime, punchReturnTime, punchReloadTime, firePrepareTime);
         KV_FIELDS(superBlockTimeGap, blockReloadTime, dodgeReloadTime);
@@ -151,9 +155,9 @@ private:
     // A hit on its way through shield and armour.
     struct Hit {
         float damage;
-        float shake = -1.f;  // of the camera; only a block sets it
+        std::optional<float> shake = {};  // of the camera; only a block sets it
         bool perfect = false;
-        bool staggers;
+        bool staggers = true;
     };
 
     void ResetActions();
@@ -174,8 +178,8 @@ private:
     void Fire(bool dontReload);
     void PreparePunch(bool handR);
     void ReleasePunch(bool dontReload);
-    Sequence LandPunch();
-    float GetPunchCurrMeleeAttackDamage(float& critDamage) const;
+    Sequence LandPunch(bool handR);
+    float GetPunchCurrMeleeAttackDamage(bool handR, float& critDamage) const;
 
     // player_controller_defence.cpp
     void InitDefence();
@@ -186,7 +190,7 @@ private:
     Sequence RecoverAfter(float time);
     void EndBlocking(bool justReload);
     void OnDodgeReady(bool left, float val);
-    void AimDodgeAt(Vector3 position, Vector3 rotation);
+    void AimDodgeAt(Vector3 position, Vector3 rotation, float time, Easing easing);
 
     bool commonAvailablePrimaryCondition = true;  // false while staggered or knocked out
     bool handRightAvailable_ = true, handLeftAvailable_ = true, blockAvailable_ = true;

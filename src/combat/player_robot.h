@@ -11,14 +11,16 @@
 
 namespace kv {
 
+class AbstractWeapon;
 class Animator;
+class AnimatorController;
 class MeleeWeapon;
 class MeleeWeaponParent;
 class MeshRenderer;
 class ParticleSystem;
 class WeaponFireAbstract;
 class WeaponParent;
-struct AnimatorController;
+enum class MeleeWeaponType;
 class Material;
 class Mesh;
 
@@ -143,11 +145,13 @@ public:
         std::optional<Vector3> forearmScale, handScale;  // the overrides
     };
     Arm leftArm, rightArm;
-    std::array<AnimatorController*, 2> animationControllers{};  // one-handed, two-handed
+    std::array<const AnimatorController*, 2> animationControllers{};  // one-handed, two-handed
     Object* bodyTransform = nullptr;
     MeshRenderer* bodyRenderer = nullptr;
     std::vector<const Mesh*> bodyMeshes;  // by body id
     Material* material = nullptr;         // darkens while the robot is damaged
+    Material* bodyMaterial = nullptr;  // the second material of body 1, and of body 0
+    Material* faceMaterial = nullptr;
     Object* meshHideTop = nullptr;
     Object* meshHideBottom = nullptr;
     std::vector<Object*> normalBodyparts, damagedBodyparts;
@@ -159,6 +163,7 @@ public:
 
     void Describe(auto& fields) {
         KV_FIELDS(leftArm, rightArm, animationControllers, bodyTransform, bodyRenderer, bodyMeshes, material);
+        KV_FIELDS(bodyMaterial, faceMaterial);
         KV_OPTIONAL(meshHideTop, meshHideBottom);
         KV_FIELDS(normalBodyparts, damagedBodyparts, damagedParticles, sparks, handsElectricityFXs);
         KV_FIELDS(handsDamageBoosterFXs, shieldBoosterFX, curveRecoil, outfitModuleTransformValues);
@@ -174,9 +179,12 @@ private:
 
     void SetViewNotDamaged(bool notDamaged);
     void SetArmsShown(bool shown);
-    void ChooseHand(bool handR);
+    int Id(Condition condition) const;
+    AbstractWeapon* WeaponIn(bool handRight) const;
+    MeleeWeaponType MeleeMode(bool handRight) const;
     Sequence CheckStrike(bool handR);
-    Sequence Taunt();
+    Sequence BumpFists();
+    Sequence WhirlSword();
     Sequence ShudderWhileFiring();
     Sequence HideWeaponLater(bool handRight);
 

@@ -30,6 +30,7 @@ struct Fight {
     bool pvpBattleStarted = false;
     int round = 1;
     int numberBattleWin = 0;
+    bool isPlayerEnemyDie = false;  // the opponent of this round is down
 
     // the calendar
     bool challengeStarted = false;

@@ -98,6 +98,7 @@ private:
     void Stick();
     void AimAtFinger();
     void CheckUnStick();
+    void StopSticking() { sticked = stickingInProgress = calculateStickedPos = false; }
 
     void RotOnPressed(bool rotating, bool anyway);
     void SetRotationLayer(Layer index, Vector3 rotation);

@@ -47,6 +47,7 @@ public:
         KV_FIELDS(posYOffsetAndroidAds);
     }
 
+    void OnLoaded(Reader& reader) override;
     void OnCreate() override;
     void OnFirstFrame() override;
 

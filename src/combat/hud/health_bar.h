@@ -36,7 +36,7 @@ public:
 
     // scene
     Object* parentTransform = nullptr;  // follows the enemy
-    Object* frame = nullptr;
+    Object* frame = nullptr;  // with the fills and the number below it
     Image* spriteFill = nullptr;  // both fills slide out to the left behind a mask
     Image* spriteFillAdd = nullptr;
     float fillXpos_Start = -206.f;
@@ -68,6 +68,7 @@ public:
 private:
     void InitHitTweens();
     void Unfold(float share);
+    void PlayShow(Tween::Direction direction, float time, Action onComplete);
     void ShowDamage(float damage, int dmgType);
 
     Ref<Object> targetTransform;

@@ -7,7 +7,7 @@
 
 namespace kv {
 
-// One arrow of a set. Its first child is the picture, which stretches when it blinks.
+// One arrow of a set. Its picture stretches when it blinks.
 class HintArrowParent : public Component {
 public:
     void Init(const Curve& blinkCurve);

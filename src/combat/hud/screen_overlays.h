@@ -24,7 +24,9 @@ public:
     void OnCreate() override;
 
 private:
-    float alphaMax = 0.f;
+    void Fade(bool in, float time);
+
+    float alphaMax = 0.f, alphaFrom = 0.f;
     bool showing = false;
     TweenValue tweenShowHide;
 };
@@ -75,7 +77,7 @@ private:
     void SteerTimeScale(float to);
 
     float alphaStd = 0.f, alphaFrom = 0.f, alphaDiff = 0.f, alphaCurr = 0.f;
-    float timeScaleOnStart = 1.f, timeScaleFrom = 1.f, timeScaleDiff = 0.f;
+    float timeScaleOnStart = 1.f, timeScaleFrom = 1.f, timeScaleTo = 1.f;
     bool modulateTimeScale = false;  // until the factor is back at timeScaleOnStart
     TweenValue transitionTween;
 };

@@ -1,0 +1,101 @@
+#include <algorithm>
+
+#include "combat/enemy_collider.h"
+#include "combat/observable_parent.h"
+#include "combat/opponent.h"
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/game_state.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/physics.h"
+
+namespace kv {
+namespace {
+
+constexpr float kReach = 20.f;
+constexpr Vector3 kBladeHalfExtents{0.1f, 10.f, 10.f};
+constexpr float kBoostedSplashFactor = 1.25f, kBoostedSplashMinimum = 1.75f;
+constexpr float kHerdSplashMinimum = 2.f;
+
+// Where the aim ray meets the enemy. Without a mark it met nothing, or something else.
+struct Contact {
+    EnemyCollider* mark = nullptr;
+    Vector3 point;
+};
+
+Contact CastAimRay(const Object& pivot) {
+    const auto hit = Physics::Raycast(pivot.Position(), pivot.Forward(), kReach);
+    return hit ? Contact{hit->collider->object->Get<EnemyCollider>(), hit->point} : Contact{};
+}
+
+}  // namespace
+
+Sequence ObservableParent::HighlightWhatIsAimedAt() {
+    while (true) {
+        const bool aiming = GameState::current == GameStateType::ACTIVE && (mouseIsPressed || PlayerController::inst->actionPreparing);
+        if (aiming && Opponent::inst->HasBodyParts()) swordAimingMode ? HighlightInBladePlane() : HighlightAlongRay();
+        co_await NextFrame();
+    }
+}
+
+void ObservableParent::HighlightAlongRay() {
+    auto* trigger = dynamic_cast<EnemyModuleTrigger*>(CastAimRay(*object).mark);
+    if (trigger != nullptr) trigger->Highlight(1.f);
+    Opponent::inst->UnhighlightModules(trigger != nullptr ? trigger->relatedModule : nullptr);
+}
+
+void ObservableParent::HighlightInBladePlane() {
+    Physics::BoxCast(object->Position(), kBladeHalfExtents, PlayerRobotParent::inst->object->Rotation(), object->Forward(), kReach, touched);
+    Opponent::inst->UnhighlightModules(nullptr);
+    for (const Collider* collider : touched) {
+        if (auto* trigger = collider->object->Get<EnemyModuleTrigger>()) trigger->Highlight(1.f);
+    }
+}
+
+Targeting ObservableParent::IsRaycastingEnemy(float splashRadius) {
+    const Opponent& opponent = **Opponent::inst;
+    minionIDs.clear();
+
+    const Contact contact = CastAimRay(*object);
+    const bool raycasted = contact.mark != nullptr && contact.mark->raycasted();
+    if (raycasted && opponent.HasBodyParts()) Splash(contact.point, WidenedSplash(splashRadius));
+
+    highlightedMinions.clear();
+    opponent.AppendHighlightedMinions(highlightedMinions);
+    for (const int id : highlightedMinions) ListMinion(id);
+
+    return {.hits = raycasted || opponent.hasHighlightedModules(),
+            .minionIDs = minionIDs,
+            .minionHit = dynamic_cast<MinionColliderTrigger*>(contact.mark) != nullptr};
+}
+
+float ObservableParent::WidenedSplash(float splashRadius) const {
+    float radius = Max(splashRadius, SPLASH_RADIUS_MINIMUM);
+    if (Fight::now->powerup == PowerupType::DAMAGE) radius = Max(radius * kBoostedSplashFactor, kBoostedSplashMinimum);
+    if (Opponent::inst->IsHerd() && PlayerController::inst->currWeaponIsMelee) radius = Max(radius, kHerdSplashMinimum);
+    return radius;
+}
+
+void ObservableParent::Splash(Vector3 point, float radius) {
+    Physics::OverlapSphere(point, radius, touched);
+    for (const Collider* collider : touched) {
+        if (const auto* minion = collider->object->GetInParents<AimedMinion>()) ListMinion(minion->MinionID());
+
+        auto* trigger = collider->object->Get<EnemyModuleTrigger>();
+        if (trigger == nullptr || trigger->ignoredBySplashDamage) continue;
+        trigger->Highlight(splashDamageCurve.Evaluate(Min(Distance(point, trigger->GetCenterPos()), radius) / radius));
+    }
+}
+
+// Enemies deal the damage once for each entry, however many colliders a minion has.
+void ObservableParent::ListMinion(int id) {
+    if (std::ranges::find(minionIDs, id) == minionIDs.end()) minionIDs.push_back(id);
+}
+
+bool ObservableParent::GetRaycastPos(Vector3& pos) const {
+    const Contact contact = CastAimRay(*object);
+    if (contact.mark != nullptr) pos = contact.point;
+    return contact.mark != nullptr;
+}
+
+}  // namespace kv

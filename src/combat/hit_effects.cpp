@@ -1,0 +1,61 @@
+#include "combat/hit_effects.h"
+
+#include "platform/graphics/particle_system.h"
+#include "presentation/effects/sparks_pe.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+KV_COMPONENT(BlessRays);
+KV_COMPONENT(BulletHitFX);
+KV_COMPONENT(PunchFX);
+KV_COMPONENT(ReviveParticles);
+KV_COMPONENT(SlowMoFX);
+KV_COMPONENT(EnemyHitAddVFX);
+
+namespace {
+
+constexpr int kModuleHit = 2, kModuleKnockedOff = 4;
+constexpr float kShardsInterval = 0.3f;
+
+}  // namespace
+
+void FightEffect::OnLoaded(Reader& reader) {
+    particles = object->Get<ParticleSystem>();
+    reader.Require(particles != nullptr, "an effect needs a ParticleSystem on its object");
+}
+
+void FightEffect::Play() { particles->Play(); }
+
+void BulletHitFX::Play(Vector3 pos) {
+    object->SetPosition(pos);
+    FightEffect::Play();
+}
+
+void ReviveParticles::Stop() { particles->Stop(); }
+
+void SlowMoFX::Stop() { particles->StopAndClear(); }
+
+void EnemyHitAddVFX::Play(Vector3 pos, float damage, const Gradient& damageColorGradient, int mode) {
+    if (Tween::AllowLimitedAction(lastTimePlayed, kShardsInterval)) {
+        PlayShards(pos, mode == kModuleHit ? 1.f : InverseLerp(estDamageMin, estDamageMax, damage), damageColorGradient);
+    }
+    if (mode == kModuleHit || mode == kModuleKnockedOff) sparks->PLayOneBurst(pos, mode == kModuleKnockedOff);
+    if (mode == kModuleKnockedOff) {
+        peNuts->object->SetPosition(pos);
+        peNuts->Play();
+    }
+}
+
+void EnemyHitAddVFX::PlayShards(Vector3 pos, float strength, const Gradient& colors) {
+    object->SetPosition(pos);
+    object->SetLocalScale(Lerp(scaleMin, scaleMax, strength));
+    const Vector2 size = Lerp(startSizeFrom, startSizeTo, strength);
+    peShards->color = colors.Evaluate(0.f);
+    peShards->color2 = colors.Evaluate(1.f);
+    peShards->size = {size.x, size.y};
+    peShards->speed = {1.f - strength, 1.f - strength};
+    peShards->Play();
+}
+
+}  // namespace kv

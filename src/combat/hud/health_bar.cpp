@@ -1,0 +1,163 @@
+#include "combat/hud/health_bar.h"
+
+#include <algorithm>
+#include <set>
+
+#include "combat/opponent.h"
+#include "platform/base/random.h"
+#include "platform/graphics/sprite.h"
+#include "platform/interface/image.h"
+#include "platform/interface/rect.h"
+#include "platform/interface/text.h"
+#include "presentation/main_camera.h"
+
+namespace kv {
+
+KV_COMPONENT(HealthBar);
+
+namespace {
+
+constexpr float kShowTime = 0.3f, kTrailTime = 0.5f, kJoltTime = 0.73f, kDamageTextLife = 1.f;
+constexpr float kRageDelay = 0.5f, kRageTime = 1.f;
+constexpr Vector3 kPosHidden{0.f, 1.f, 0.f};
+constexpr float kFollowSpeed = 2.f, kLowestHeight = 4.f;
+
+template <class T>
+std::size_t RandomIndex(const std::vector<T>& list) {
+    return static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())));
+}
+
+}  // namespace
+
+void HealthBar::OnLoaded(Reader& reader) {
+    reader.Require(!flags.empty(), "there must be a flag");
+    reader.Require(std::set(nicknames.begin(), nicknames.end()).size() > maxNicknamesUsed, "too few nicknames to avoid repeats");
+}
+
+void HealthBar::OnCreate() {
+    inst = this;
+    scaleStd = object->LocalScale();
+    tweenShow.Set(kShowTime, [this](float share) { Unfold(share); }, Easing::InOutQuad::inst);
+    tweenRageArrowAppear.Set(kRageTime, [this](float height) { rageSignTrasnform->SetLocalScale({1.f, height, 1.f}); }, Easing::OutElastic::inst);
+    tweenRageArrowAppear.onPrepared = [this] { rageSignTrasnform->SetActive(active); };
+    InitHitTweens();
+    SetUnvisible();
+}
+
+void HealthBar::InitHitTweens() {
+    tweenReduceHealth.Set(kTrailTime, [this](float share) { spriteFillAdd->GetRect()->SetAnchoredX(Lerp(fillAddFrom, fillAddTo, share)); }, Easing::OutQuad::inst);
+    tweenReduceHealth.onStart = [this] { spriteFillAdd->SetEnabled(true); };
+    tweenReduceHealth.onComplete = [this] { spriteFillAdd->SetEnabled(false); };
+
+    tweenOnHit.Set(kJoltTime, [this](float progress) {
+        const float jolt = curveOnHit.Evaluate(progress) * shakingForceOnHit * (dir ? 1.f : -1.f);
+        object->SetLocalPosition({-jolt, jolt, 0.f});
+    });
+    tweenOnHit.onStart = [this] { dir = Tween::RandomBoolean(); };
+
+    tweenDmgEffect.Set(kDamageTextLife, [this](float age) {
+        tmpDamage->SetAlpha(curve_alpha.Evaluate(age));
+        tmpDamage->GetRect()->SetAnchoredY(startY + deltaY * Easing::OutQuad::Evaluate(age));
+    });
+    tweenDmgEffect.onComplete = [this] { tmpDamage->SetEnabled(false); };
+}
+
+void HealthBar::Unfold(float share) {
+    object->SetLocalPosition(kPosHidden * (1.f - share));
+    object->SetLocalScale(scaleStd * share);
+}
+
+void HealthBar::ShowUp(bool pvp, Object* target, Vector3 offset, float hitPoints, float val, bool vip, bool boss) {
+    active = true;
+    targetTransform = target;
+    targetOffset = offset;
+    parentTransform->SetPosition(target->Position() + offset);
+    hpMax = hitPoints;
+    frame->SetActive(true);
+    spriteFillAdd->SetEnabled(true);
+    SetVal(val, false, 0.f, 0);
+    Unfold(0.f);
+    PlayShow(Tween::Direction::FORWARD, kShowTime, {});
+
+    nicknameGo->SetActive(pvp);
+    startY = pvp ? startYPvP : startYDefault;
+    crown_go->SetActive(vip);
+    skull_go->SetActive(boss);
+    if (std::exchange(needToEnableRageMode, false) || Opponent::inst->IsRageMission()) SetRageMode();
+}
+
+void HealthBar::HideDown(float time) {
+    active = false;
+    PlayShow(Tween::Direction::BACKWARD, time, [this] { SetUnvisible(); });
+}
+
+void HealthBar::PlayShow(Tween::Direction direction, float time, Action onComplete) {
+    tweenShow.direction = direction;
+    tweenShow.SetTime(time);
+    tweenShow.onComplete = std::move(onComplete);
+    tweenShow.Start();
+}
+
+void HealthBar::SetUnvisible() {
+    for (Object* part : {frame, nicknameGo, rageSignTrasnform, crown_go, skull_go}) part->SetActive(false);
+    tmpDamage->SetEnabled(false);
+}
+
+void HealthBar::SetVal(float percent, bool fillAddDragging, float damage, int dmgType) {
+    percent = Clamp01(percent);
+    const float fillX = fillXpos_Start - percent * fillXpos_Start;
+    spriteFill->color = fillGradient.Evaluate(percent);
+    spriteFill->GetRect()->SetAnchoredX(fillX);
+
+    if (fillAddDragging) {
+        fillAddFrom = spriteFillAdd->GetRect()->AnchoredPosition().x;
+        fillAddTo = fillX;
+        tweenReduceHealth.Start();
+        tweenOnHit.Start();
+        ShowDamage(damage, dmgType);
+    } else {
+        spriteFillAdd->GetRect()->SetAnchoredX(fillX);
+    }
+    tmpMain->SetNumber(Max(RoundToInt(percent * hpMax), percent > 0.f ? 1 : 0));
+}
+
+void HealthBar::ShowDamage(float damage, int dmgType) {
+    const bool stillShowing = tweenDmgEffect.IsActive();
+    damageSummed = stillShowing ? damageSummed + damage : damage;
+    tmpDamage->SetNumber(RoundToInt(damageSummed));
+    tmpDamage->text.insert(0, 1, '-');
+    if (dmgType != 0) tmpDamage->text += dmgType == 1 ? " CRITICAL!" : " STUNNED!";
+    if (stillShowing) return;
+    tmpDamage->SetEnabled(true);
+    tweenDmgEffect.Start();
+}
+
+void HealthBar::SetRageMode() {
+    if (active) {
+        tweenRageArrowAppear.Start(kRageDelay);
+    } else {
+        needToEnableRageMode = true;
+    }
+}
+
+void HealthBar::SetNickName() {
+    nicknameTMP->text = GetNickname();
+    flagRenderer->sprite = flags[RandomIndex(flags)];
+}
+
+std::string HealthBar::GetNickname() {
+    std::size_t index = RandomIndex(nicknames);
+    while (std::ranges::count(nicknamesUsed, nicknames[index]) > 0) index = (index + 1) % nicknames.size();
+    if (nicknamesUsed.size() == maxNicknamesUsed) nicknamesUsed.pop_back();
+    return *nicknamesUsed.insert(nicknamesUsed.begin(), nicknames[index]);
+}
+
+void HealthBar::OnFrame() {
+    if (!active || targetTransform == nullptr) return;
+    const Vector3 here = parentTransform->Position();
+    parentTransform->SetRotation(Quaternion::LookRotation(here - MainCamera::inst->object->Position()));
+    const Vector3 next = Lerp(here, targetTransform->Position() + targetOffset, kFollowSpeed * Time::DeltaTime());
+    parentTransform->SetPosition(next.WithY(Max(next.y, kLowestHeight)));
+}
+
+}  // namespace kv

@@ -1,0 +1,121 @@
+#include "combat/hud/screen_overlays.h"
+
+#include "platform/interface/image.h"
+#include "presentation/time_scale_handler.h"
+
+namespace kv {
+
+KV_COMPONENT(DarkenScreen);
+KV_COMPONENT(WhiteScreenLightning);
+KV_COMPONENT(VATSvignette);
+
+namespace {
+
+constexpr auto kSlowMotion = TimeScaleHandler::ModulationCaller::VATS_MODE;
+
+}  // namespace
+
+void DarkenScreen::OnCreate() {
+    inst = this;
+    alphaMax = sr->color.a;
+    tweenShowHide.Set(0.55f, [this](float share) { sr->SetAlpha(Lerp(alphaFrom, showing ? alphaMax : 0.f, share)); }, Easing::InOutQuad::inst);
+    tweenShowHide.unscaledDeltaTime = true;
+    tweenShowHide.onComplete = [this] {
+        if (!showing) sr->SetEnabled(false);
+    };
+    sr->SetEnabled(false);
+}
+
+void DarkenScreen::Show(float time) {
+    sr->SetEnabled(true);
+    sr->SetAlpha(0.f);
+    Fade(true, time);
+}
+
+void DarkenScreen::Hide(float time) { Fade(false, time); }
+
+void DarkenScreen::Fade(bool in, float time) {
+    showing = in;
+    alphaFrom = sr->color.a;
+    tweenShowHide.SetTime(time);
+    tweenShowHide.Start();
+}
+
+void DarkenScreen::Disable() {
+    tweenShowHide.Break();
+    sr->SetEnabled(false);
+}
+
+void WhiteScreenLightning::OnCreate() {
+    inst = this;
+    tweenEffect.Set(1.f, [this](float share) { image->color = gradientCurr->Evaluate(share).WithAlpha(curveCurr->Evaluate(share)); });
+    tweenEffect.onComplete = [this] { object->SetActive(false); };
+    object->SetActive(false);
+}
+
+void WhiteScreenLightning::Play(const Curve& alpha, const Gradient& colors, float time) {
+    curveCurr = &alpha;
+    gradientCurr = &colors;
+    object->SetActive(true);
+    tweenEffect.SetTime(time);
+    tweenEffect.Start();
+}
+
+void VATSvignette::OnCreate() {
+    inst = this;
+    alphaStd = vignette->color.a;
+    vignette->SetEnabled(false);
+
+    transitionTween.Set(
+        1.f,
+        [this](float share) {
+            alphaCurr = alphaFrom + alphaDiff * share;
+            vignette->SetAlpha(alphaCurr);
+            if (modulateTimeScale) TimeScaleHandler::SetTimeScale(kSlowMotion, Lerp(timeScaleFrom, timeScaleTo, share));
+        },
+        Easing::InOutQuad::inst);
+    transitionTween.unscaledDeltaTime = true;
+    transitionTween.onStartDelayComplete = [this] {
+        if (showing) vignette->SetEnabled(true);
+    };
+    transitionTween.onComplete = [this] {
+        if (showing) return;
+        vignette->SetEnabled(false);
+        if (std::exchange(modulateTimeScale, false)) TimeScaleHandler::SetTimeScale(kSlowMotion, timeScaleOnStart);
+    };
+}
+
+// While it still holds the time scale, the factor it finds is its own, and not one to return to.
+void VATSvignette::Show(float timeScaleToSet, float timeShow, float startDelay) {
+    if (!std::exchange(modulateTimeScale, true)) timeScaleOnStart = TimeScaleHandler::GetTsMultiplier(kSlowMotion);
+    SteerTimeScale(timeScaleToSet);
+    showing = true;
+    Fade(0.f, alphaStd, timeShow, Max(startDelay, 0.f));
+}
+
+void VATSvignette::Show(float timeShow) {
+    SteerTimeScale(TimeScaleHandler::GetTsMultiplier(kSlowMotion));
+    showing = true;
+    Fade(0.f, alphaStd, timeShow, 0.f);
+}
+
+void VATSvignette::Hide(float timeHide) {
+    if (!showing) return;
+    SteerTimeScale(timeScaleOnStart);
+    showing = false;
+    Fade(alphaCurr, 0.f, timeHide, 0.f);
+}
+
+void VATSvignette::SteerTimeScale(float to) {
+    timeScaleFrom = TimeScaleHandler::GetTsMultiplier(kSlowMotion);
+    timeScaleTo = to;
+}
+
+void VATSvignette::Fade(float from, float to, float time, float startDelay) {
+    alphaFrom = from;
+    alphaDiff = to - from;
+    transitionTween.SetTime(time);
+    transitionTween.Start(startDelay);
+}
+
+}  // namespace kv

@@ -1,0 +1,200 @@
+#include "combat/observable_parent.h"
+
+#include "combat/hud/scope.h"
+#include "combat/opponent.h"
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
+#include "presentation/main_camera.h"
+
+namespace kv {
+
+KV_COMPONENT(PlayerRobotParent);
+KV_COMPONENT(ObservableParent);
+
+namespace {
+
+constexpr float kSwayTime = 4.f, kLevelOutTime = 0.7f;
+constexpr Vector3 kMenuSway{0.f, -5.f, 0.f}, kWinSway{0.f, 20.f, 0.f};
+
+constexpr float kRestAfterButton = 0.5f, kRestAfterTouch = 0.1f, kReturnTime = 0.75f;
+constexpr float kSwordLevelTime = 0.5f, kRollBackDelay = 0.5f, kRollBackTime = 0.681f;
+
+constexpr float kFallTime = 1.8333f, kFallPitch = 27.f, kFallReachesGround = 0.28f;
+constexpr float kRiseTime = 1.5f;
+
+Object* RobotRoot() { return PlayerRobotParent::inst->object; }
+
+void SetArmShadows(bool on) { PlayerController::inst->playerRobot->SetArmsShadowsEnabled(on); }
+
+void UnhighlightAll() {
+    if (Opponent* opponent = Opponent::inst) opponent->UnhighlightModules(nullptr);
+}
+
+}  // namespace
+
+void ObservableParent::Init() {
+    inst = this;
+    tweenWaving.Set(kSwayTime, [this](float share) { Turn(share); }, Easing::InOutQuad::inst);
+    InitRestoring();
+    InitFalling();
+    StartSequence(HighlightWhatIsAimedAt());
+}
+
+void ObservableParent::InitRestoring() {
+    tweenRestoreRot.Set(kReturnTime, [this](float share) { Turn(share); }, Easing::InOutQuad::inst);
+    tweenRestoreRot.onComplete = UnhighlightAll;
+
+    tweenDelayBeforeRestoreRot.Set(kRestAfterButton);
+    tweenDelayBeforeRestoreRot.onComplete = [this] {
+        if (!mouseIsPressed) RestoreRotToDef(kReturnTime);
+        UnhighlightAll();
+    };
+
+    tweenRestoreSwordRotation.Set(1.f, 0.f, kRollBackTime, [this](float left) { RobotRoot()->SetLocalEuler(swordRotFrom * left); }, Easing::InOutQuad::inst);
+    tweenRestoreSwordRotation.SetDelay(kRollBackDelay);
+    tweenRestoreSwordRotation.onPrepared = [this] { swordRotFrom = Tween::GetRotation(RobotRoot()); };
+}
+
+void ObservableParent::InitFalling() {
+    tweenKnockOut.Set(kFallTime, [this](float t) { Fall(t); });
+    tweenKnockOut.tweenEvent = {[] { SetArmShadows(true); }, kFallReachesGround};
+
+    tweenRevive.Set(
+        kRiseTime,
+        [this](float share) {
+            EvaluatePosTo(share);
+            Turn(share);
+            MainCamera::inst->SetReviveRotPercent(share);
+        },
+        Easing::InOutQuad::inst);
+    tweenRevive.onComplete = [] { SetArmShadows(false); };
+}
+
+void ObservableParent::TurnTowards(Vector3 rotation) {
+    rotFrom = Tween::GetRotation(object);
+    rotDiff = FoldAngles(rotation - rotFrom);
+}
+
+void ObservableParent::MoveTowards(Vector3 position) {
+    posFrom = object->LocalPosition();
+    posDiff = position - posFrom;
+}
+
+void ObservableParent::Turn(float share) { object->SetLocalEuler(rotFrom + rotDiff * share); }
+
+void ObservableParent::SetPosDiffTo(bool lootBox) { MoveTowards(lootBox ? posLootBox : posDef); }
+
+void ObservableParent::EvaluatePosTo(float percent) { object->SetLocalPosition(posFrom + posDiff * percent); }
+
+void ObservableParent::Prepare() {
+    mouseIsPressed = false;
+    object->SetLocalPosition(posDef);
+    object->SetLocalEuler({});
+    CheckStartWavingOnPrepare();
+}
+
+void ObservableParent::CheckStartWavingOnPrepare() {
+    if (tweenWaving.state == Tween::State::ACTIVE) return;
+    rotFrom = {};
+    rotDiff = kMenuSway;
+    Wave(kSwayTime, Tween::Looping::PING_PONG, {});
+}
+
+void ObservableParent::StartWavingOnWin() {
+    TurnTowards({});
+    Wave(kLevelOutTime, Tween::Looping::OFF, [this] {
+        TurnTowards(kWinSway);
+        Wave(kSwayTime, Tween::Looping::PING_PONG, {});
+    });
+}
+
+void ObservableParent::Wave(float time, Tween::Looping looping, Action onComplete) {
+    tweenWaving.SetTime(time);
+    tweenWaving.direction = Tween::Direction::FORWARD;
+    tweenWaving.looping = looping;
+    tweenWaving.onComplete = std::move(onComplete);
+    tweenWaving.Start();
+}
+
+void ObservableParent::BreakWaving() { tweenWaving.Break(); }
+
+void ObservableParent::RestoreRotTo(Vector3 rotation, float time) {
+    if (tweenKnockOut.IsActive()) return;
+    BreakWaving();
+    TurnTowards(rotation);
+    tweenRestoreRot.SetTime(time);
+    tweenRestoreRot.Start();
+}
+
+void ObservableParent::OnKnockOut() {
+    tweenRestoreRot.Break();
+    TurnTowards({});
+    MoveTowards(knockOutPos);
+    tweenKnockOut.Start();
+}
+
+void ObservableParent::Fall(float t) {
+    const float turned = Easing::InOutQuad::Evaluate(t), slid = Easing::InQuad::Evaluate(t);
+    const Vector3 nod{knockOutRotXCurve.Evaluate(t) * kFallPitch, 0.f, 0.f};
+    object->SetLocalEuler(rotFrom + Scale(rotDiff, {t, turned, turned}) + nod);
+    object->SetLocalPosition(posFrom + Scale(posDiff, {slid, knockOutPosYCurve.Evaluate(t), slid}));
+    MainCamera::inst->SetKnockOutRotPercent(t);
+}
+
+void ObservableParent::OnRevive() {
+    tweenKnockOut.Break();
+    TurnTowards(rotDefault);
+    MoveTowards(posDef);
+    tweenRevive.Start();
+}
+
+void ObservableParent::OnLvlComplete() { tweenDelayBeforeRestoreRot.Finish(); }
+
+void ObservableParent::SetMousePosStart(float x, float y) {
+    mouseIsPressed = true;
+    mouseLastPos = {x, y};
+    if (!swordAimingMode) tweenRestoreRot.Break();
+    onMouseDown.Raise();
+}
+
+void ObservableParent::OnDrag(float x, float y) {
+    if (!onFireButtonPressed) return;
+    const Vector2 step = Vector2{x, y} - mouseLastPos;
+    mouseLastPos = {x, y};
+
+    if (swordAimingMode) {
+        Vector3 rot = Tween::GetRotation(RobotRoot());
+        rot.z = Clamp(rot.z + swordRotStepModifier * step.x, -swordRotRangeZ, swordRotRangeZ);
+        RobotRoot()->SetLocalEuler(rot);
+        Scope::inst->SetSwordRotation(rot);
+    } else {
+        const Vector3 rot = Tween::GetRotation(object);
+        object->SetLocalEuler({Clamp(rot.x - rotStepModifier * step.y, -rotRange.x, rotRange.x),
+                               Clamp(rot.y + rotStepModifier * step.x, -rotRange.y, rotRange.y), 0.f});
+    }
+}
+
+void ObservableParent::OnMouseReleased() {
+    mouseIsPressed = false;
+    tweenDelayBeforeRestoreRot.SetTime(onControlButtonPressed ? kRestAfterButton : kRestAfterTouch);
+    tweenDelayBeforeRestoreRot.Start();
+    onControlButtonPressed = onFireButtonPressed = false;
+}
+
+void ObservableParent::SetSwordAimingMode(bool on, bool delay) {
+    swordAimingMode = on;
+    if (on) {
+        RestoreRotToDef(kSwordLevelTime);
+        tweenRestoreSwordRotation.Break();
+    } else {
+        tweenRestoreSwordRotation.startState = delay ? Tween::State::DELAY : Tween::State::INIT;
+        tweenRestoreSwordRotation.Start();
+    }
+}
+
+bool ObservableParent::isFacedToLeft() const {
+    const float yaw = object->LocalEuler().y;
+    return yaw != 0.f ? yaw > 180.f : Tween::RandomBoolean();
+}
+
+}  // namespace kv

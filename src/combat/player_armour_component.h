@@ -1,0 +1,36 @@
+#pragma once
+
+#include "combat/weapons/abstract_equipment.h"
+#include "combat/weapons/outline_flash.h"
+
+namespace kv {
+
+// Which copy of a piece the robot's double wears in the win pose.
+enum class ColorArmor { Blue = 0, Red = 1, Green = 2, Purple = 3 };
+
+// A piece of armour on the robot, and the numbers that its item brings into a fight.
+class PlayerArmourComponent : public AbstractEquipment {
+public:
+    void Init() override;
+    void SelectThisEquip(bool withSFX) override;
+    void Unselect(bool withSFX) override;
+
+    void Prepare();
+    void Disable(bool isHideWin);  // true: the double keeps its copy on
+    void OnGoActive();             // reads the four numbers
+
+    float armor = 0.f, defense = 0.f, addHp = 0.f, addAttack = 0.f;
+
+    // scene
+    bool armourIsTop = true;
+    ColorArmor colorArmor = ColorArmor::Blue;
+    void Describe(auto& fields) { KV_FIELDS(armourIsTop, colorArmor); }
+
+private:
+    void Wear(PlayerArmourComponent* piece) const;
+    void DressDouble(bool worn) const;
+
+    OutlineFlash outline;
+};
+
+}  // namespace kv

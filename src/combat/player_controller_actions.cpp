@@ -1,0 +1,178 @@
+#include "combat/hit_effects.h"
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/hud/scope.h"
+#include "combat/observable_parent.h"
+#include "combat/opponent.h"
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
+#include "combat/weapons/melee_weapon_parent.h"
+#include "combat/weapons/weapon_fire_abstract.h"
+#include "combat/weapons/weapon_parent.h"
+#include "presentation/main_camera.h"
+#include "presentation/slider_parent.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr float kScopeTime = 0.15f;
+constexpr float kPerformingTime = 1.f;
+constexpr float kAimReturnTime = 0.75f;
+constexpr float kLungeDepth = 2.f;
+constexpr float kContactLead = 0.05f;  // the blow lands just before the lunge is at its deepest
+constexpr float kPunchShake = 0.2f;
+
+}  // namespace
+
+void PlayerController::InitActions() {
+    tweenPrepareAction.Set(punchPrepareTime);
+    tweenPrepareAction.onComplete = [this] { OnActionPrepared(); };
+    tweenPunchReload.Set(punchReloadTime, [this](float val) { OnHandReady(punchReloadHandRight, val); });
+}
+
+void PlayerController::PrepareAction(float prepareTime, Release release, bool isAttack) {
+    actionPreparing = true;
+    actionReleaseAllowed = actionReleaseRequested = false;
+    actionIsAttack = isAttack;
+    if (isAttack) attackPrepareTime = Time::RealTime();
+    releaseAction = release;
+    UpdatePrepareActionTime(prepareTime);
+    ControlButtonsController::inst->SetButtonsEnable(false, false);
+}
+
+void PlayerController::UpdatePrepareActionTime(float time) {
+    if (!actionPreparing) return;
+    tweenPrepareAction.SetTime(time);
+    tweenPrepareAction.Start();
+}
+
+float PlayerController::attackPreparingTime() const { return attackIsPreparing() ? Time::RealTime() - attackPrepareTime : 0.f; }
+
+void PlayerController::OnActionPrepared() {
+    if (!actionPreparing) return;
+    actionReleaseAllowed = true;
+    if (actionReleaseRequested) ReleaseAction();
+}
+
+void PlayerController::RequestReleaseAction() {
+    if (!actionPreparing || health <= 0.f) return;
+    actionReleaseRequested = true;
+    if (actionReleaseAllowed) ReleaseAction();
+}
+
+void PlayerController::ReleaseAction() {
+    actionPreparing = actionReleaseRequested = false;
+    StartSequence(Perform());
+    (this->*releaseAction)(false);
+    ControlButtonsController::inst->SetButtonsEnable(true, false);
+}
+
+Sequence PlayerController::Perform() {
+    actionIsPerforming = true;
+    co_await Seconds(kPerformingTime);
+    actionIsPerforming = false;
+}
+
+void PlayerController::BreakAction() {
+    actionPreparing = actionReleaseRequested = actionReleaseAllowed = false;
+    tweenPrepareAction.Break();
+    Scope::inst->Hide(kScopeTime);
+    ObservableParent::inst->RestoreRotToDef(kAimReturnTime);
+}
+
+void PlayerController::CheckCancelAttack() {
+    if (!actionPreparing || blocking || continuingFiring) return;
+    BreakAction();
+    (this->*releaseAction)(true);
+}
+
+void PlayerController::PrepareAttack(bool handR) {
+    if (!(handR ? handRightAvailable() : handLeftAvailable()) || actionPreparing) return;
+    currAttackWithHandR = handR;
+    if (playerRobot->GetWeaponParent(handR)->hasWeapon()) {
+        PrepareFire(handR);
+    } else {
+        PreparePunch(handR);
+    }
+}
+
+void PlayerController::PrepareFire(bool handR) {
+    PrepareAction(firePrepareTime, &PlayerController::Fire, true);
+    playerRobot->PrepareFire(handR);
+    Scope::inst->Show(ScopeMode::SHARP, kScopeTime);
+    currWeaponIsMelee = false;
+}
+
+void PlayerController::Fire(bool dontReload) {
+    if (!playerRobot->GetWeaponParent(currAttackWithHandR)->weapon->continuingFiring) {
+        Scope::inst->Hide(kScopeTime);
+        if (!dontReload) OnHandReady(currAttackWithHandR, 0.f);
+    }
+    playerRobot->Fire(dontReload, currAttackWithHandR);
+    attackReleased.Raise();
+}
+
+void PlayerController::PreparePunch(bool handR) {
+    PrepareAction(punchPrepareTime, &PlayerController::ReleasePunch, true);
+    playerRobot->PreparePunch(handR);
+    Scope::inst->Show(playerRobot->GetMeleeWeaponScopeMode(handR), kScopeTime);
+    punchPrepared.Raise();
+    currWeaponIsMelee = true;
+}
+
+void PlayerController::ReleasePunch(bool dontReload) {
+    const bool handR = currAttackWithHandR;
+    if (dontReload) {
+        playerRobot->GetMeleeWeaponParent(handR)->OnAttackBroken();
+        return;
+    }
+
+    OnHandReady(handR, 0.f);
+    if (!playerRobot->ReleasePunch(handR)) {
+        punchReloadHandRight = handR;
+        tweenPunchReload.Start();
+    }
+    SliderParent::inst->SlideTo(kLungeDepth, punchAttackTime, true, punchReturnTime);
+    StartSequence(LandPunch(handR));
+    Scope::inst->Hide(kScopeTime);
+    SoundPlayer::inst->PlaySwing(1.f);
+    punchReleased.Raise();
+    attackReleased.Raise();
+}
+
+// The hand is remembered: the other one may already be winding up when this one lands.
+Sequence PlayerController::LandPunch(bool handR) {
+    co_await Seconds(punchAttackTime - kContactLead);
+
+    MeleeWeaponParent* grip = playerRobot->GetMeleeWeaponParent(handR);
+    const Targeting target = ObservableParent::inst->IsRaycastingEnemy(grip->GetSplashRadius());
+    if (target.hits) {
+        float critDamage = -1.f;
+        const float damage = GetPunchCurrMeleeAttackDamage(handR, critDamage);
+        Opponent::inst->DealDamage(damage * weaponDamageMultiplier, false, target.minionIDs, target.minionHit, critDamage * weaponDamageMultiplier);
+        PunchFX::inst->Play();
+        MainCamera::inst->EnableShaking(kPunchShake, false);
+    }
+    grip->OnAttack();
+}
+
+float PlayerController::GetPunchCurrMeleeAttackDamage(bool handR, float& critDamage) const {
+    float damage = punchDamage;
+    playerRobot->GetMeleeAttackDamage(handR, damage, critDamage);
+    return damage;
+}
+
+// Whichever reload ends first makes the hand ready, and ends the others.
+void PlayerController::OnHandReady(bool handRight, float val) {
+    bool& available = handRight ? handRightAvailable_ : handLeftAvailable_;
+    if (val == 1.f) {
+        available = true;
+        if (punchReloadHandRight == handRight) tweenPunchReload.Break();
+        playerRobot->CheckBreakReloadTween(handRight);
+    } else if (val == 0.f) {
+        available = false;
+    }
+    ControlButtonsController::inst->AttackButton(handRight)->OnReady(val);
+}
+
+}  // namespace kv

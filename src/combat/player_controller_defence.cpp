@@ -1,0 +1,218 @@
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/hud/hud_health_bar.h"
+#include "combat/observable_parent.h"
+#include "combat/opponent.h"
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
+#include "combat/weapons/equip_shield.h"
+#include "core/fight.h"
+#include "core/flow.h"
+#include "core/lesson.h"
+#include "presentation/effects/white_noise.h"
+#include "presentation/main_camera.h"
+#include "presentation/sound_player.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+constexpr float kDefenseAlways = 0.7f, kDefenseWithArmour = 0.8f;  // shares of the defense that a hit loses
+constexpr float kShakePerDamage = 25.f;
+constexpr float kStaggerTime = 0.2f;
+constexpr int kBlockedVibration = 20, kHitVibration = 50;  // milliseconds
+
+constexpr float kShortestBlock = 0.25f;
+constexpr float kAimReturnTime = 0.5f;
+
+constexpr float kDodgeOutTime = 0.4f, kDodgeBackTime = 0.5f;
+constexpr float kDodgeRest = 1.2f;  // on top of the reload
+
+// The last 30 % of health fill only a tenth of the bar, so that a win feels closer than it was.
+float DisplayedHealth(float h) { return h >= 0.3f ? 1.f - (1.f - h) * 9.f / 7.f : 0.1f - (0.3f - h) / 3.f; }
+
+bool HasShieldBooster() { return Fight::now->powerup == PowerupType::SHIELD; }
+
+}  // namespace
+
+void PlayerController::InitDefence() {
+    tweenBlockReload.Set(blockReloadTime, [this](float val) { OnBlockReady(val); });
+
+    tweenDodgeLeftReload.Set(dodgeReloadTime + kDodgeRest, [this](float val) { OnDodgeLeftReady(val); });
+    tweenDodgeRightReload.Set(dodgeReloadTime + kDodgeRest, [this](float val) { OnDodgeRightReady(val); });
+    tweenDodgeLeftReload.unscaledDeltaTime = tweenDodgeRightReload.unscaledDeltaTime = true;
+
+    tweenDodge.Set(kDodgeOutTime, [this](float share) {
+        object->SetLocalPosition(posFrom + posDiff * share);
+        object->SetLocalEuler(rotFrom + rotDiff * share);
+    });
+    tweenDodge.looping = Tween::Looping::REPEAT;
+    tweenDodge.timesRepeat = 2;
+    tweenDodge.onStart = [this] { dodgeStadiumOne = true; };
+    tweenDodge.onRepeat = [this] {
+        dodgeStadiumOne = false;
+        AimDodgeAt({}, {}, kDodgeBackTime, Easing::InOutQuad::inst);
+    };
+    tweenDodge.tweenEvent = {[this] { dodge = dodge && dodgeStadiumOne; }, 0.5f};
+}
+
+bool PlayerController::DealDamage(float damage, float damageMin, DamageType damageType) {
+    if (Fight::now->pvpBattleStarted && Fight::now->isPlayerEnemyDie) return false;
+    if (Lesson::TeachesDefence()) return false;
+    if (dodge && damageType != DamageType::UNAVOIDABLE_PROJECTILE) {
+        hitDodged.Raise();
+        return false;
+    }
+    if (GameState::current != GameStateType::ACTIVE) return false;
+
+    Hit hit{.damage = damage, .staggers = damageType != DamageType::DONT_ANIMATE};
+    if (blocking) MeetWithShield(hit, damageType == DamageType::UNAVOIDABLE_PROJECTILE ? DamageType::PROJECTILE : damageType);
+    const float minimum = damage != 0.f ? damageMin * hit.damage / damage : 0.f;
+    const float force = Max(ModulateDamageWithArmor(hit.damage, minimum), 0.f);
+
+    if (damageType != DamageType::DONT_ANIMATE || health - force <= 0.f) CheckCancelAttack();
+    ControlButtonsController::inst->ShakeButtons(force);
+    health -= force;
+    if (health <= 0.f) {
+        KnockOut();
+    } else {
+        ShowHit(hit, force);
+    }
+    return true;
+}
+
+void PlayerController::MeetWithShield(Hit& hit, DamageType damageType) {
+    const bool inWindow = Time::RealTime() - blockStartTime <= superBlockTimeGap;
+    hit.damage = shieldSelected->OnTakeDamage(hit.damage, inWindow, damageType, blocking);
+    hit.perfect = inWindow && damageType == DamageType::SIMPLE;
+    if (hit.perfect) Opponent::inst->Stun();
+    hit.shake = inWindow && !hit.perfect ? Max(hit.damage * kShakePerDamage, 1.f) : 1.f;
+
+    hit.staggers = !blocking;
+    if (!blocking) BreakAction();
+}
+
+float PlayerController::ModulateDamageWithArmor(float damage, float damageMin) {
+    float absorbed = armorDefense * kDefenseAlways;
+    if (armorCurr > 0.f) {
+        const float soundness = Easing::OutQuad::Evaluate(armorCurr / armorMax);
+        armorCurr = Max(armorCurr - damage, 0.f);
+        HUD_HealthBar_new::inst->GoArmorPercent(GetArmorPercent(true));
+        absorbed += armorDefense * soundness * kDefenseWithArmour;
+    }
+    return Max(damage - absorbed, damageMin);
+}
+
+void PlayerController::KnockOut() {
+    health = 0.f;
+    playerRobot->KnockOut();
+    ObservableParent::inst->OnKnockOut();
+    CommonUnavailable(-1.f);
+    Flow::inst->Enter(GameStateType::LEVEL_LOST);
+    knockedOut.Raise();
+
+    WhiteNoise::inst->EnableEffect(true, 0.f);
+    HUD_HealthBar_new::inst->GoHealthPercent(0.f, 1.f);
+    SoundPlayer::inst->PlaySoundFX(knockOutClip, 1.7f, 2, 1.f);
+    if (shieldSelected != nullptr) shieldSelected->OnKnockout();
+}
+
+void PlayerController::ShowHit(const Hit& hit, float force) {
+    const float healthLeft = getHealthPercent();
+    if (force > 0.f) HUD_HealthBar_new::inst->GoHealthPercent(DisplayedHealth(healthLeft), force);
+
+    if (blocking) {
+        if (force != 0.f) WhiteNoise::inst->EnableEffect(false, healthLeft);
+        SoundPlayer::inst->PlayBlocked(hit.perfect);
+        shieldSelected->TryPlayEnergyBlockedSound(hit.perfect);
+        VibrationUnit::Vibrate(kBlockedVibration);
+        hitBlocked.Raise();
+        playerRobot->Animate(PlayerRobot::Condition::BLOCKED);
+    } else {
+        if (hit.staggers) CommonUnavailable(kStaggerTime);
+        WhiteNoise::inst->EnableEffect(true, healthLeft);
+        SoundPlayer::inst->PlaySoundFX(dmgClip, 1.5f, 0, 1.f);
+        VibrationUnit::Vibrate(kHitVibration);
+        if (hit.staggers) playerRobot->Animate(PlayerRobot::Condition::PUNCHED);
+    }
+    MainCamera::inst->EnableShaking(hit.shake.value_or(force * kShakePerDamage), true);
+}
+
+void PlayerController::CommonUnavailable(float time) {
+    commonAvailablePrimaryCondition = false;
+    if (time > 0.f) StartSequence(RecoverAfter(time));
+    ControlButtonsController::inst->SetButtonsEnable(false, !continuingFiring);
+}
+
+Sequence PlayerController::RecoverAfter(float time) {
+    co_await Seconds(time);
+    if (playerRobot->knockedOut) co_return;  // a second hit felled it meanwhile
+    commonAvailablePrimaryCondition = true;
+    ControlButtonsController::inst->SetButtonsEnable(true, false);
+}
+
+void PlayerController::StartBlocking() {
+    if (!blockAvailable() || actionPreparing || shieldSelected == nullptr || !shieldSelected->CheckBlockStart()) return;
+
+    PrepareAction(kShortestBlock, &PlayerController::EndBlocking, false);
+    blocking = true;
+    blockStartTime = Time::RealTime();
+    ObservableParent::inst->RestoreRotToDef(kAimReturnTime);
+    playerRobot->StartBlocking();
+    blockStarted.Raise();
+    if (HasShieldBooster()) playerRobot->PlayShieldBoosterFX();
+}
+
+void PlayerController::EndBlocking(bool /*justReload*/) {
+    blocking = false;
+    if (HasShieldBooster()) playerRobot->StopShieldBoosterFX();
+    if (health <= 0.f) return;
+
+    const bool refillsItself = shieldSelected->shieldType == ShieldType::ENERGY;
+    if (!refillsItself) OnBlockReady(0.f);
+    playerRobot->EndBlocking();
+    ControlButtonsController::inst->SetButtonsEnable(true, false);
+    if (refillsItself) {
+        shieldSelected->OnBlockEnd();
+    } else {
+        tweenBlockReload.Start();
+    }
+}
+
+void PlayerController::OnBlockReady(float val) {
+    if (val == 0.f || val == 1.f) blockAvailable_ = val == 1.f;
+    ControlButtonsController::inst->buttonBlock->OnReady(val);
+}
+
+void PlayerController::Dodge(bool left) {
+    if (!(left ? dodgeLeftAvailable() : dodgeRightAvailable()) || actionPreparing) return;
+
+    OnDodgeReady(left, 0.f);
+    (left ? tweenDodgeLeftReload : tweenDodgeRightReload).Start();
+    dodge = true;
+    playerRobot->Dodge(left);
+
+    const float side = left ? 1.f : -1.f;
+    AimDodgeAt(Scale(posDodgedLeft, {side, 1.f, 1.f}), Scale(rotDodgedLeft, {1.f, side, side}), kDodgeOutTime, Easing::OutCubic::inst);
+    tweenDodge.Start();
+    dodgeStarted.Raise();
+}
+
+void PlayerController::AimDodgeAt(Vector3 position, Vector3 rotation, float time, Easing easing) {
+    posFrom = object->LocalPosition();
+    posDiff = position - posFrom;
+    rotFrom = Tween::GetRotation(object);
+    rotDiff = rotation - rotFrom;
+    tweenDodge.SetTime(time);
+    tweenDodge.easing = easing;
+}
+
+void PlayerController::OnDodgeReady(bool left, float val) {
+    if (val == 0.f || val == 1.f) {
+        (left ? dodgeLeftAvailable_ : dodgeRightAvailable_) = val == 1.f;
+        (left ? tweenDodgeLeftReload : tweenDodgeRightReload).Break();
+    }
+    const ControlButtonsController* bar = ControlButtonsController::inst;
+    (left ? bar->buttonDodgeLeft : bar->buttonDodgeRight)->OnReady(val);
+}
+
+}  // namespace kv

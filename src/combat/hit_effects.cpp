@@ -1,7 +1,7 @@
 #include "combat/hit_effects.h"
 
 #include "platform/graphics/particle_system.h"
-#include "presentation/effects/sparks_pe.h"
+#include "presentation/effects/world_effects.h"
 #include "presentation/tween.h"
 
 namespace kv {

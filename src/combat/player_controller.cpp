@@ -8,7 +8,7 @@
 #include "combat/weapons/weapon_pool.h"
 #include "core/fight.h"
 #include "core/player_prefs_controller.h"
-#include "core/remote_config_values.h"
+#include "core/remote/remote_config_values.h"
 #include "equipment/equip_slots_controller.h"
 #include "platform/audio/audio_clip.h"
 #include "platform/graphics/particle_system.h"
@@ -77,7 +77,7 @@ void PlayerController::CalculateStats() {
 
     healthMax = healthMaxStd + addedHealth;
     if (Fight::now->powerup == PowerupType::HEALTH) healthMax *= kHealthBoosterFactor;
-    if (const float remote = RemoteConfigValues::player_health_multiplier; remote > 0.f) healthMax *= remote;
+    if (const auto remote = static_cast<float>(*RemoteConfigValues::player_health_multiplier); remote > 0.f) healthMax *= remote;
     health = healthMax;
     armorCurr = armorMax;
     armorShowPercentMultiplier = armorTop != nullptr && armorBottom != nullptr ? 1.f : 0.5f;

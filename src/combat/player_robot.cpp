@@ -198,11 +198,10 @@ void PlayerRobot::OverrideForearmScale(bool handRight, bool overrideScale, Vecto
     arm.forearmBone->SetLocalScale(arm.forearmScale.value_or(Vector3::One()));
 }
 
-// Once released, the hand gets its size back from the animation.
 void PlayerRobot::OverrideHandScale(bool handRight, bool overrideScale, Vector3 scale) {
     Arm& arm = ArmOf(handRight);
     arm.handScale = overrideScale ? std::optional(scale) : std::nullopt;
-    if (overrideScale) arm.handBone->SetLocalScale(scale);
+    arm.handBone->SetLocalScale(arm.handScale.value_or(Vector3::One()));
 }
 
 void PlayerRobot::SetHandVisible(bool right, bool visible) { ArmOf(right).hand->SetEnabled(visible); }

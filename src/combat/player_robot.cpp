@@ -41,8 +41,9 @@ void PlayerRobot::OnLoaded(Reader& reader) {
     animator->RequireParameters(kParameterKinds, reader);
     for (const AnimatorController* controller : animationControllers) {
         using Parameter = AnimatorController::Parameter;
-        reader.Require(std::ranges::equal(controller->parameters, animator->Parameters(), {}, &Parameter::id, &Parameter::id),
-                       "both controllers must list the same parameters");
+        reader.Require(
+            std::ranges::equal(controller->parameters, animator->Parameters(), {}, &Parameter::id, &Parameter::id),
+            "both controllers must list the same parameters");
     }
 }
 
@@ -58,7 +59,9 @@ void PlayerRobot::OnCreate() {
         bodyTransform->SetActive(false);
         PlayerController::inst->OnBodyHidden();
     };
-    tweenRecoil.Set(kRecoilTime, [this](float share) { object->SetLocalPosition(posActiveStd + posRecoilDiff * share); }, Easing::Curve(curveRecoil));
+    tweenRecoil.Set(
+        kRecoilTime, [this](float share) { object->SetLocalPosition(posActiveStd + posRecoilDiff * share); },
+        Easing::Curve(curveRecoil));
 
     for (const bool right : {false, true}) {
         GetWeaponParent(right)->Init(right);
@@ -218,7 +221,8 @@ void PlayerRobot::ActiveMeshHideBottom(bool isActiveBottom) {
 
 void PlayerRobot::SetArmsShadowsEnabled(bool shadows) {
     for (const Arm* arm : {&leftArm, &rightArm}) {
-        arm->upper->object->ForEachInChildren<MeshRenderer>([shadows](MeshRenderer& part) { part.shadow = shadows; });
+        arm->upper->object->Parent()->ForEachInChildren<MeshRenderer>(
+            [shadows](MeshRenderer& part) { part.shadow = shadows; });
     }
 }
 

@@ -164,7 +164,7 @@ void PlayerRobot::AnimateFire(bool continuingFire) {
 }
 
 Sequence PlayerRobot::ShudderWhileFiring() {
-    while (animatingFire) {
+    while (animatingFire && !knockedOut) {
         Animate(Condition::FIRE_SMOOTH);
         co_await Seconds(kShudderInterval);
     }

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/random.h"
 #include "platform/interface/keys.h"
@@ -11,6 +12,8 @@
 #include "platform/scene/scene.h"
 #include "platform/scene/scene_builder.h"
 #include "platform/scene/scheduler.h"
+#include "platform/services/services.h"
+#include "platform/storage/preferences.h"
 
 namespace kv {
 namespace {
@@ -28,11 +31,14 @@ Engine::Engine(RunSettings runSettings) : settings(std::move(runSettings)) {
     current = this;
     Random::Seed(settings.seed);
     if (settings.keepJournal) Journal::StartKeeping();
+    if (settings.wallClock) Calendar::FollowWallClock();
+    Preferences::Open(settings);
 }
 
 Engine::~Engine() {
     scene.reset();
     Scheduler::Clear();
+    Preferences::Save();
     PerRunBase::ResetAll();
     ++runNumber;
     Time::clocks = Time::kAtStart;
@@ -65,6 +71,7 @@ Object* Engine::Root() const { return &scene->Root(); }
 
 void Engine::Step(float seconds) {
     AdvanceClocks(seconds);
+    Services::DeliverResults();
     Scheduler::BeginFrame();
     RunFixedSteps();
     scene->RunFirstFrames();
@@ -121,6 +128,7 @@ bool Engine::StepUntil(const std::function<bool()>& condition, float realSeconds
 void Engine::SetPaused(bool paused) {
     if (paused) Pointer::Lift();
     scene->TellApplicationPause(paused);
+    if (paused) Preferences::Save();
 }
 
 }  // namespace kv

@@ -9,6 +9,7 @@
 
 namespace kv {
 
+class Disk;
 class Object;
 class Scene;
 
@@ -21,6 +22,10 @@ struct RunSettings {
     bool watched = false;      // somebody will draw it: what is only for the eye is computed too
     // Leaves components out by the name of their class, to look at art without the game.
     std::function<bool(std::string_view)> skipComponent;
+    // Where the player's record lives: a folder, or a test's own disk. With neither, it ends with the run.
+    std::string userFolder;
+    Disk* disk = nullptr;
+    bool wallClock = false;  // the calendar is the machine's
 };
 
 // One run of the program, from an empty scene until it is destroyed; then every PerRun value is

@@ -23,6 +23,7 @@ enum class Kind {
     PARTICLES_STOP,  // object
     SHAKE,           // what shakes; numbers: as its owner says
     ANALYTICS,       // event name; detail: its parameters
+    PROGRESSION,     // level name; detail: start, fail or complete
     ATTRIBUTION,     // token; detail: its parameters
 };
 

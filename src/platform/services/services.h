@@ -12,8 +12,6 @@
 // What lies outside the game. Behind each interface stands a service that works offline.
 namespace kv {
 
-struct RunSettings;
-
 class Vibrator {
 public:
     virtual ~Vibrator() = default;
@@ -60,9 +58,7 @@ Analytics& analytics();
 Attribution& attribution();
 std::string_view AppVersion();
 
-// For the engine.
-void Start(const RunSettings& settings);
-void DeliverResults();
+void DeliverResults();  // for the engine
 
 // For a service: has the action run before the next frame.
 void HandOver(Action result);

@@ -1,0 +1,56 @@
+#include "core/json/game_data.h"
+
+#include "core/json/data_local.h"
+
+namespace kv {
+namespace {
+
+// Made when it is first asked for: a new record may depend on the calendar of the run.
+template <class T>
+T& Held() {
+    static PerRun<std::optional<T>> record;
+    return record->has_value() ? record->value() : record->emplace();
+}
+
+template <class T>
+void Save(std::string_view key) {
+    DataLocal<T>::Save(Held<T>(), key);
+}
+
+template <class T>
+void Load(std::string_view key) {
+    Held<T>() = DataLocal<T>::Load(PrefsCore::GetDataJson(key));
+}
+
+template <class T>
+void LoadOrStoreDefaults(std::string_view key) {
+    const std::string text = PrefsCore::GetDataJson(key);
+    const std::optional<T> stored = DataLocal<T>::TryLoad(text);
+    Held<T>() = stored.value_or(T{});
+    if (stored)
+        Log::Info(text);
+    else
+        Save<T>(key);
+}
+
+}  // namespace
+
+DataStatEnemy& GameData::DataStatEnemy() { return Held<kv::DataStatEnemy>(); }
+void GameData::LoadDataStatEnemy() { LoadOrStoreDefaults<kv::DataStatEnemy>(STATENEMY_KEY); }
+void GameData::SaveDataStatEnemy() { Save<kv::DataStatEnemy>(STATENEMY_KEY); }
+
+DataLeaderboardLeagueRank& GameData::DataLeagueRank() { return Held<DataLeaderboardLeagueRank>(); }
+void GameData::LoadDataLeague() { LoadOrStoreDefaults<DataLeaderboardLeagueRank>(LAEDERBOARD_KEY); }
+void GameData::SaveDataLeague() { Save<DataLeaderboardLeagueRank>(LAEDERBOARD_KEY); }
+
+DataChallenge& GameData::DataChallenge() { return Held<kv::DataChallenge>(); }
+void GameData::LoadDataChallenge() { Load<kv::DataChallenge>(CHALLENGE_KEY); }
+void GameData::SaveDataChallenge() { Save<kv::DataChallenge>(CHALLENGE_KEY); }
+void GameData::ClearDataChallenge() { PrefsCore::ClearDataJson(CHALLENGE_KEY); }
+
+DataLoginGift& GameData::DataLoginGift() { return Held<kv::DataLoginGift>(); }
+void GameData::LoadDataLoginGift() { Load<kv::DataLoginGift>(LOGINGIFT_KEY); }
+void GameData::SaveDataLoginGift() { Save<kv::DataLoginGift>(LOGINGIFT_KEY); }
+void GameData::ClearDataLoginGift() { PrefsCore::ClearDataJson(LOGINGIFT_KEY); }
+
+}  // namespace kv

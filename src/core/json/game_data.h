@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/json/calendar_records.h"
+#include "core/json/league_records.h"
+#include "platform/base/per_run.h"
+
+namespace kv {
+
+// The base figures of the enemies of generated missions; each new pack makes them grow.
+struct DataStatEnemy {
+    float HpEnemy = 1500.f;
+    float DmgEnemy = 75.f;
+    float HpBoss = 2500.f;
+    float DmgBoss = 150.f;
+    bool IsLastBoss = false;
+    bool IsFirstPlanet = false;
+
+    void Members(auto& visit) { KV_MEMBERS(HpEnemy, DmgEnemy, HpBoss, DmgBoss, IsLastBoss, IsFirstPlanet); }
+};
+
+// Four larger records of the player, kept as JSON. One that is missing or damaged loads with its
+// defaults. Neither Save nor Clear saves the store, and Clear leaves the record in memory as it is.
+class GameData {
+public:
+    static constexpr std::string_view STATENEMY_KEY = "dt_stek";
+    static kv::DataStatEnemy& DataStatEnemy();
+    static void LoadDataStatEnemy();
+    static void SaveDataStatEnemy();
+
+    static constexpr std::string_view LAEDERBOARD_KEY = "ld_rd";
+    static DataLeaderboardLeagueRank& DataLeagueRank();
+    static void LoadDataLeague();
+    static void SaveDataLeague();
+
+    static constexpr std::string_view CHALLENGE_KEY = "dt_mck";
+    static kv::DataChallenge& DataChallenge();
+    static void LoadDataChallenge();
+    static void SaveDataChallenge();
+    static void ClearDataChallenge();
+
+    static constexpr std::string_view LOGINGIFT_KEY = "dt_logik";
+    static kv::DataLoginGift& DataLoginGift();
+    static void LoadDataLoginGift();
+    static void SaveDataLoginGift();
+    static void ClearDataLoginGift();
+};
+
+}  // namespace kv

@@ -1,0 +1,54 @@
+#include "core/record/key.h"
+
+#include "platform/base/number_text.h"
+#include "platform/storage/preferences.h"
+
+namespace kv {
+namespace {
+
+std::string FullKey(std::string_view name, KeyIds ids) {
+    std::string key(name);
+    for (const KeyId& id : ids) key.append(&id == ids.begin() ? "" : "_").append(id.text);
+    return key;
+}
+
+}  // namespace
+
+KeyId::KeyId(int number) : text(ToText(number)) {}
+KeyId::KeyId(ItemID item) : text(item.subID > 0 ? ToText(item.uid) + "_" + ToText(item.subID) : ToText(item.uid)) {}
+
+std::string TextKey::Take() const {
+    std::string text = Get();
+    if (!text.empty()) Clear();
+    return text;
+}
+
+namespace detail {
+
+int ReadKey(std::string_view name, KeyIds ids, int fallback) {
+    return Preferences::GetInt(FullKey(name, ids), fallback);
+}
+float ReadKey(std::string_view name, KeyIds ids, float fallback) {
+    return Preferences::GetFloat(FullKey(name, ids), fallback);
+}
+std::string ReadKey(std::string_view name, KeyIds ids, std::string_view fallback) {
+    return Preferences::GetText(FullKey(name, ids), fallback);
+}
+
+void WriteKey(std::string_view name, KeyIds ids, int value, bool save) {
+    Preferences::SetInt(FullKey(name, ids), value);
+    if (save) Preferences::Save();
+}
+
+void WriteKey(std::string_view name, KeyIds ids, float value, bool save) {
+    Preferences::SetFloat(FullKey(name, ids), value);
+    if (save) Preferences::Save();
+}
+
+void WriteKey(std::string_view name, KeyIds ids, std::string_view value, bool save) {
+    Preferences::SetText(FullKey(name, ids), value);
+    if (save) Preferences::Save();
+}
+
+}  // namespace detail
+}  // namespace kv

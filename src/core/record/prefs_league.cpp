@@ -1,0 +1,23 @@
+#include "core/record/prefs_league.h"
+
+#include "core/record/text_record.h"
+
+namespace kv {
+
+int PrefsLeague::RenewPVPprevPlace(int currentPlace, bool write) {
+    const int previous = PVP_REAL_PLAYER_PREV_PLACE_KEY.Get();
+    PVP_REAL_PLAYER_PREV_PLACE_KEY.Set(currentPlace, write);
+    return previous;
+}
+
+PrefsLeague::PlaceAndPoints PrefsLeague::GetPVPopponentPlaceAndPoints(int slot) {
+    PlaceAndPoints read;
+    const TextRecord record(PVP_PLACE_POINTS_OPPONENT_PLACEHOLDER_ID.Get({slot}));
+    return record.ReadExactly(read.place, read.points) ? read : PlaceAndPoints{};
+}
+
+void PrefsLeague::SetPVPopponentPlaceAndPoints(int slot, int place, int points, bool write) {
+    PVP_PLACE_POINTS_OPPONENT_PLACEHOLDER_ID.Set({slot}, TextRecord::Join('.', place, points), write);
+}
+
+}  // namespace kv

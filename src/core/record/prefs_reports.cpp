@@ -1,0 +1,73 @@
+#include "core/record/prefs_reports.h"
+
+#include "core/record/prefs_core.h"
+#include "core/record/prefs_enemies.h"
+#include "core/record/text_record.h"
+#include "core/saturating.h"
+#include "platform/base/math.h"
+
+namespace kv {
+namespace {
+
+int Hundredths(float value) { return RoundToInt(value * 100.f); }
+
+LevelType TypeOfLevel(bool pvp, const BattleFigures& figures) {
+    if (pvp) return LevelType::PVP;
+    if (figures.enemyIsBoss) return LevelType::BOSS;
+    if (figures.missionIsCoreBoosted) return LevelType::CORE_BOOSTED;
+    return figures.missionIsChallenge ? LevelType::CHALLENGE : LevelType::ORDINARY;
+}
+
+int TakeCount(const IntKey& counter, bool write) {
+    const int count = counter.Get();
+    counter.Set(0, write);
+    return count;
+}
+
+void AddToCount(const IntKey& counter, int add, bool write) { counter.Set(SaturatingAdd(counter.Get(), add), write); }
+
+}  // namespace
+
+PrefsReports::LastBattleResult PrefsReports::TrackLastBattleResult_get_v2() {
+    const TextRecord record(TRACK_LAST_BATTLE_RESULT_V2.Take(), TextRecord::kSemicolon);
+    LastBattleResult read{.missionNumber = -1};  // the last field came with a later version
+    const bool whole =
+        (record.Count() == 11 || record.Count() == 12) &&
+        record.Read(read.lvlNumber, read.lvlName, read.enemyHP, read.playerHP, read.win, read.enemyDMG, read.playerDMG,
+                    read.lvlType, read.leftHP, read.enemyHealth, read.winrate, read.missionNumber);
+    return whole ? read : LastBattleResult{};
+}
+
+void PrefsReports::TrackLastBattleResult_set_v2(bool win, bool pvp, int planetMissionNumber,
+                                                const BattleFigures& figures) {
+    const std::string levelName = "world" + TextRecord::Join('_', figures.planetIdTotal, figures.mapName);
+    const std::string record =
+        TextRecord::Join(';', *PrefsCore::level, levelName, Hundredths(figures.enemyHealthTotal),
+                         Hundredths(figures.playerHealthMax), win, Hundredths(figures.enemyAverageDamage),
+                         Hundredths(figures.playerStrikeDamage), TypeOfLevel(pvp, figures), figures.playerHealthPercent,
+                         figures.enemyHealthPercent, PrefsEnemies::winrateMultiplierType(), planetMissionNumber);
+    TRACK_LAST_BATTLE_RESULT_V2.Set(record, kSaveNow);
+}
+
+PrefsReports::LastBattleResult_v1 PrefsReports::TrackLastBattleResult_get_v1() {
+    const TextRecord record(TRACK_LAST_BATTLE_RESULT_V1.Take());
+    LastBattleResult_v1 read;
+    const bool whole =
+        (record.Count() == 6 || record.Count() == 7) &&
+        record.Read(read.lvlNumber, read.win, read.playerHP, read.enemyHP, read.playerDMG, read.enemyDMG, read.lvlType);
+    return whole ? read : LastBattleResult_v1{};
+}
+
+void PrefsReports::TrackLastBattleResult_set_v1(bool win, bool pvp, const BattleFigures& figures) {
+    const std::string record = TextRecord::Join(
+        '.', *PrefsCore::level, win, Hundredths(figures.playerHealthMax), Hundredths(figures.enemyHealthTotal),
+        Hundredths(figures.playerStrikeDamage), Hundredths(figures.enemyAverageDamage), TypeOfLevel(pvp, figures));
+    TRACK_LAST_BATTLE_RESULT_V1.Set(record, kSaveNow);
+}
+
+int PrefsReports::GetTrackedUpgradesQuantity(bool write) { return TakeCount(TRACK_UPGRADES_DONE, write); }
+void PrefsReports::AddTrackedUpgradesQuantity(int add, bool write) { AddToCount(TRACK_UPGRADES_DONE, add, write); }
+int PrefsReports::GetTrackedLootBoxesOpened(bool write) { return TakeCount(TRACK_LOOT_BOXES_OPENED, write); }
+void PrefsReports::AddTrackedLootBoxesOpened(int add, bool write) { AddToCount(TRACK_LOOT_BOXES_OPENED, add, write); }
+
+}  // namespace kv

@@ -1,0 +1,85 @@
+#include "platform/storage/preferences.h"
+
+#include <cmath>
+#include <set>
+#include <vector>
+
+#include "platform/engine.h"
+#include "platform/storage/disk.h"
+
+namespace kv {
+namespace {
+
+struct Store {
+    std::unique_ptr<Disk> ownDisk = std::make_unique<MemoryDisk>();
+    Disk* disk = ownDisk.get();
+    StoredValues values;
+    std::set<std::string, std::less<>> unsavedKeys;
+    int saves = 0;
+    bool killed = false;
+};
+PerRun<Store> store;
+
+const StoredValue* Find(std::string_view key) {
+    const auto found = store->values.find(key);
+    return found != store->values.end() ? &found->second : nullptr;
+}
+
+void Set(std::string_view key, StoredValue value) {
+    if (const StoredValue* present = Find(key); present != nullptr && *present == value) return;
+    store->values.insert_or_assign(std::string(key), std::move(value));
+    store->unsavedKeys.emplace(key);
+}
+
+}  // namespace
+
+Disk& Disk::Current() { return *store->disk; }
+
+namespace Preferences {
+
+int GetInt(std::string_view key, int fallback) {
+    const int* value = std::get_if<int>(Find(key));
+    return value != nullptr ? *value : fallback;
+}
+
+float GetFloat(std::string_view key, float fallback) {
+    const float* value = std::get_if<float>(Find(key));
+    return value != nullptr && std::isfinite(*value) ? *value : fallback;
+}
+
+std::string GetText(std::string_view key, std::string_view fallback) {
+    const std::string* value = std::get_if<std::string>(Find(key));
+    return value != nullptr ? *value : std::string(fallback);
+}
+
+bool Has(std::string_view key) { return Find(key) != nullptr; }
+
+void SetInt(std::string_view key, int value) { Set(key, value); }
+void SetFloat(std::string_view key, float value) { Set(key, value); }
+void SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+void Delete(std::string_view key) {
+    if (store->values.erase(std::string(key)) > 0) store->unsavedKeys.emplace(key);
+}
+
+void Save() {
+    ++store->saves;
+    if (store->unsavedKeys.empty() || store->killed) return;
+    std::vector<Disk::Change> changes;
+    changes.reserve(store->unsavedKeys.size());
+    for (const std::string& key : store->unsavedKeys) changes.push_back({key, Find(key)});
+    if (store->disk->SaveValues(changes)) store->unsavedKeys.clear();
+}
+
+int SaveCount() { return store->saves; }
+void SimulateKill() { store->killed = true; }
+
+void Open(const RunSettings& settings) {
+    store = Store{};
+    if (settings.disk == nullptr && !settings.userFolder.empty()) store->ownDisk = OpenUserFolder(settings.userFolder);
+    store->disk = settings.disk != nullptr ? settings.disk : store->ownDisk.get();
+    store->values = store->disk->LoadValues();
+}
+
+}  // namespace Preferences
+}  // namespace kv

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace kv {
+
+struct RunSettings;
+
+// The store of ints, floats and texts under keys. A write shows at once, and reaches the disk with
+// the next save: by anybody, on pause, or when the run ends.
+namespace Preferences {
+
+// A key that is missing, or holds another kind of value, reads as the fallback.
+int GetInt(std::string_view key, int fallback = 0);
+float GetFloat(std::string_view key, float fallback = 0.f);
+std::string GetText(std::string_view key, std::string_view fallback = {});
+bool Has(std::string_view key);
+
+void SetInt(std::string_view key, int value);
+void SetFloat(std::string_view key, float value);
+void SetText(std::string_view key, std::string_view value);
+void Delete(std::string_view key);
+
+void Save();  // writes what has changed, all or nothing; what fails is tried again by the next one
+
+// For tests.
+int SaveCount();      // calls of Save in this run
+void SimulateKill();  // nothing more of this run reaches the disk
+
+void Open(const RunSettings& settings);  // for the engine
+
+}  // namespace Preferences
+}  // namespace kv

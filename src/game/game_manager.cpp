@@ -10,6 +10,7 @@
 #include "game/wiring.h"
 #include "platform/engine.h"
 #include "presentation/rewards/rewards_to_show.h"
+#include "presentation/scenery/background_controller.h"
 #include "presentation/sound_player.h"
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
@@ -28,6 +29,7 @@ void GameManager::OnCreate() {
     PlayerPrefsController::Init();
     TimeScaleHandler::Init();
     tweenController->Init();
+    backgroundController->Init();
     go_menuGameoverAds->SetActive(true);
     RewardsToShow::Init();
 }

@@ -5,6 +5,7 @@
 
 namespace kv {
 
+class BackgroundController;
 class TweenController;
 
 // Composes the game: it sets up every manager in a fixed order, and holds the current state.
@@ -30,11 +31,13 @@ public:
 
     // scene
     TweenController* tweenController = nullptr;
+    BackgroundController* backgroundController = nullptr;
     Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
     int levelsToMaxHardness = 40;
 
     void Describe(auto& fields) {
         KV_FIELDS(tweenController);
+        KV_FIELDS(backgroundController);
         KV_FIELDS(go_menuGameoverAds);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }

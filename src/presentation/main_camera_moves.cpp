@@ -173,7 +173,7 @@ void MainCamera::GoFlyPos(Object* parent, float time) {
 
 void MainCamera::ExitFlyPos() {
     positionState = WIN_POS;
-    object->SetParent(SliderParent::inst->object, Keep::LOCAL_POSE);
+    object->SetParent(SliderParent::inst->object, Keep::WORLD_POSE);
 }
 
 void MainCamera::QuickRestoreCameraRot(float time) {

@@ -68,13 +68,12 @@ TEST_F(SceneryTest, TheSkyTakesOneStepRoundItsRingWithEachLevelFromTheFifth) {
     const Sky* base = harbour->skyBoxMaterial;
     const auto& variants = harbour->skyBoxAddVariants;
     constexpr double kUp = 0, kDown = 1;
-    for (const auto& [level, draw, sky] : {std::tuple{4, kUp, base}, {5, kUp, variants[0]}, {5, kUp, variants[0]}, {6, kUp, variants[1]}, {7, kUp, base}}) {
+    Random::Script({kUp, kUp, kUp, kDown});
+    for (const auto& [level, sky] : {std::tuple{4, base}, {5, variants[0]}, {5, variants[0]}, {6, variants[1]}, {7, base}}) {
         PlayerPrefsController::level = level;
-        Random::Script({draw});
         EXPECT_EQ(harbour->getSkyBoxMaterial(), sky) << level;
     }
     PlayerPrefsController::level = 8;
-    Random::Script({kDown});
     EXPECT_EQ(harbour->getFogColor(), harbour->fogColorAddVariants[1]);
     EXPECT_EQ(Scenery("Desert")->getFogColor(), Scenery("Desert")->fogColorAddVariants[0]);
     EXPECT_EQ(Scenery("Mars")->getFogColor(), Scenery("Mars")->fogColor);
@@ -163,7 +162,6 @@ TEST_F(SceneryTest, EachFlightArrivesOnceInItsDestination) {
 }
 
 TEST_F(SceneryTest, FillersShowOnlyWhereNoArmourDoes) {
-    stuntDouble.bodyArmors = {Object::Create("Plate")};
     stuntDouble.ActiveArmor(true, 0, true);
     stuntDouble.ActiveArmor(false, 99, true);
     EXPECT_FALSE(stuntDouble.wingHide->IsActiveSelf());

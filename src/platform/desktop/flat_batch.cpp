@@ -33,7 +33,10 @@ void main() {
     float pixel = max(length(vec2(dFdx(depth), dFdy(depth))), 0.001);
     result = paint * clamp((depth - edge) / pixel + 0.5, 0.0, 1.0);
 #elif defined(PICTURE)
-    result = paint * texture(picture, uv);
+    // Ink takes no tint, so that a tinted shape keeps its rim.
+    vec4 texel = texture(picture, uv);
+    float tinted = clamp(max(texel.r, texel.b) * 8.0 - texel.a * 2.1, 0.0, 1.0) + 1.0 - texel.a;
+    result = texel * mix(vec4(paint.a), paint, min(tinted, 1.0));
 #else
     result = paint;
 #endif

@@ -63,7 +63,7 @@ void Program::Set(const char* name, const Color& value) { glUniform4f(Location(n
 void Program::Set(const char* name, const Matrix& value) { glUniformMatrix4x3fv(Location(name), 1, GL_FALSE, &value.right.x); }
 void Program::Set(const char* name, const Matrix4& value) { glUniformMatrix4fv(Location(name), 1, GL_FALSE, value.data()); }
 
-Texture::Texture(int width, int height, Channels kind, const void* pixels) : channels(kind) {
+Texture::Texture(int width, int height, Channels kind, const void* pixels) : channels(kind), size{static_cast<float>(width), static_cast<float>(height)} {
     glGenTextures(1, &id);
     Bind();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -130,12 +130,6 @@ void Geometry::Draw(std::size_t indexCount) const {
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, nullptr);
 }
 
-Target::Target(const Texture& texture, int side) : width(side), height(side) {
-    glGenFramebuffers(1, &id);
-    Bind();
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.Id(), 0);
-}
-
 Target::Target(int widthInPixels, int heightInPixels, int samples) : width(widthInPixels), height(heightInPixels) {
     glGenFramebuffers(1, &id);
     glGenRenderbuffers(2, storage.data());
@@ -145,8 +139,14 @@ Target::Target(int widthInPixels, int heightInPixels, int samples) : width(width
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
     };
-    attach(storage[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    
     attach(storage[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+    if (samples > 0) {
+        attach(storage[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    } else {
+        picture.emplace(width, height, Texture::Channels::FOUR);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture->Id(), 0);
+    }
 }
 
 Target::~Target() {

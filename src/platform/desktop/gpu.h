@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -58,10 +59,12 @@ public:
     void MakeSmallerCopies();
     void MakeRepeating();
     unsigned Id() const { return id; }
+    Vector2 Size() const { return size; }
 
 private:
     unsigned id = 0;
     Channels channels;
+    Vector2 size;
 };
 
 // Triangles whose vertices are runs of floats; `layout` tells how many each attribute has.
@@ -78,14 +81,15 @@ private:
     std::array<unsigned, 2> buffers{};
 };
 
-// Something to draw into: a texture, or a picture with depth and stencil.
+// A picture to draw into, with depth and stencil.
 class Target : Owner {
 public:
-    Target(const Texture& texture, int side);
-    Target(int widthInPixels, int heightInPixels, int samples);
+    
+    Target(int widthInPixels, int heightInPixels, int samples = 0);
     ~Target();
 
     void Bind() const;
+    const Texture& Picture() const { return *picture; }  // only of one without several samples
     void CopyTo(const Target* other, int x = 0, int y = 0) const;  // none: the window
     std::vector<std::uint8_t> Pixels() const;                      // RGBA, from the bottom row up
 
@@ -94,6 +98,7 @@ public:
 private:
     unsigned id = 0;
     std::array<unsigned, 2> storage{};
+    std::optional<Texture> picture;
 };
 
 }  // namespace kv::gpu

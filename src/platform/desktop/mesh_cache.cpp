@@ -5,9 +5,11 @@ namespace {
 
 constexpr int kMorphSteps = 20;
 constexpr int kLeastDetail = 6, kMostDetail = 44;
+// The corners of a circle, for the root of its radius in pixels: pi keeps it within half a pixel of round.
+constexpr float kFigureCorners = 3.5f, kLandscapeCorners = 2.4f;
 constexpr float kSmallestRadius = 0.5f;  // pixels; anything smaller is left out
 constexpr float kLandscapeRadius = 16.f;
-constexpr float kSectors = 12.f;
+constexpr float kSectors = 24.f;
 
 struct Vertex {
     Vector3 position, normal, outward;
@@ -80,8 +82,8 @@ void MeshChunk::Build(Triangles& triangles, float pixelsPerUnit, float morph) co
             if (piece->ink != inked) continue;
             const Matrix place = Blend(piece->place, piece->morphedPlace, morph);
             const float radius = CurveRadius(*piece->shape) * LargestScale(place) * pixelsPerUnit;
-            // So many corners keep a circle within half a pixel of round.
-            const int detail = Clamp(2 * CeilToInt(kPi * std::sqrt(radius) / 2.f), kLeastDetail, kMostDetail);
+            
+            const int detail = Clamp(2 * CeilToInt((isLandscape ? kLandscapeCorners : kFigureCorners) * std::sqrt(radius) / 2.f), kLeastDetail, kMostDetail);
             if (radius >= kSmallestRadius) Append(*piece, place, detail, vertices, indices);
         }
         (inked ? triangles.inkedCount : triangles.count) = indices.size();
@@ -103,7 +105,8 @@ std::deque<MeshChunk>& MeshCache::ChunksOf(const Mesh& mesh) {
         MeshChunk*& chunk = byKind[{piece.bone, piece.slot, seeThrough, isLandscape && !seeThrough ? PatchOf(bounds) : 0}];
         if (chunk == nullptr) {
             chunk = &chunks.emplace_back();
-            chunk->bone = piece.bone;
+            chunk->isLandscape = isLandscape;
+ chunk->bone = piece.bone;
             chunk->slot = piece.slot;
             chunk->seeThrough = seeThrough;
         }

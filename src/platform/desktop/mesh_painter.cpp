@@ -11,16 +11,18 @@
 namespace kv {
 namespace {
 
-enum Feature : unsigned { kHull = 1, kShadow = 2, kTextured = 4, kDissolve = 8, kGrounded = 16, kLamp = 32 };
-constexpr std::array kFeatureNames{"HULL", "SHADOW", "TEXTURED", "DISSOLVE", "GROUNDED", "LAMP"};
+enum Feature : unsigned { kHull = 1, kShadow = 2, kTextured = 4, kDissolve = 8, kGrounded = 16, kLamp = 32, kMatte = 64, kMapped = 128 };
+constexpr std::array kFeatureNames{"HULL", "SHADOW", "TEXTURED", "DISSOLVE", "GROUNDED", "LAMP", "MATTE", "MAPPED"};
 
 constexpr int kShadowTexels = 256;
 constexpr float kShadowSide = 36.f, kShadowAhead = 11.f;  // world units
+constexpr float kShadowPixelsPerUnit = 6.f;
 constexpr float kGroundBand = 0.22f;                      // what is lower takes shadows; what is higher casts them
 
 constexpr Color kInk{0.106f, 0.09f, 0.25f, 0.8f};  // the rest is the part's own colour, darkened
-constexpr float kInkWidth = 0.032f;                // world units, but on the screen between:
-constexpr float kThinnestInk = 1.1f, kThickestInk = 3.2f;  // canvas units
+constexpr float kInkWidth = 0.036f;                // world units, but on the screen between:
+constexpr float kThinnestInk = 1.1f, kThickestInk = 3.4f;  // canvas units
+constexpr float kInkLostInFog = 0.7f;  // distance times density
 constexpr float kHighlightLift = 0.7f;  // towards the eye, so that a limb's highlight shows against its body
 
 std::string DefinesFor(unsigned features) {
@@ -58,14 +60,7 @@ MeshPainter::Variant::Variant(unsigned features) : program(shaders::kMeshVertex,
 
 MeshPainter::MeshPainter(SpriteCache& spriteCache)
     : sprites(spriteCache),
-      sharpShadows(kShadowTexels, kShadowTexels, gpu::Texture::Channels::FOUR),
-      softShadows(kShadowTexels, kShadowTexels, gpu::Texture::Channels::FOUR),
-      sharpTarget(sharpShadows, kShadowTexels),
-      softTarget(softShadows, kShadowTexels),
-      blur(shaders::kBlurVertex, shaders::kBlurFragment) {
-    const std::array<Vector2, 3> corners{{{-1.f, -1.f}, {3.f, -1.f}, {-1.f, 3.f}}};
-    wholeTarget.Upload(std::as_bytes(std::span(corners)), std::array{0u, 1u, 2u});
-}
+sharpShadows(kShadowTexels, kShadowTexels), softShadows(kShadowTexels, kShadowTexels) {}
 
 void MeshPainter::Collect(const MeshRenderer& renderer, float opacity, std::vector<MeshItem>& items) {
     if (renderer.GetMesh() == nullptr) return;
@@ -94,7 +89,7 @@ void MeshPainter::Begin(const View& newView, const Sky& newSky, const Light* new
     // Moved by whole texels only, or the shadows would crawl.
     constexpr float kTexel = kShadowSide / kShadowTexels;
     const Vector3 middle = (view.eye.origin + view.eye.forward.WithY(0.f) * kShadowAhead) / kTexel;
-    shadowArea = {std::round(middle.x) * kTexel, std::round(middle.z) * kTexel, 1.f / kShadowSide, *Environment::groundHeight};
+    shadowArea = {std::round(middle.x) * kTexel, std::round(middle.z) * kTexel, 1.f / kShadowSide, view.flat ? -Canvas::kHeight : *Environment::groundHeight};
 }
 
 void MeshPainter::TellView(gpu::Program& program) const {
@@ -140,37 +135,32 @@ gpu::Program& MeshPainter::Prepare(unsigned features, const MeshItem& item) {
 float MeshPainter::FogDensityFor(const Material& material) const { return *Environment::fog && material.fog && !view.flat ? *Environment::fogDensity : 0.f; }
 
 const MeshChunk::Triangles& MeshPainter::TrianglesOf(const MeshItem& item) const {
-    const float distance = Max(Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length() / 2.f, 3.f);
+    const float distance = Max(Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length() / 4.f, 3.f);
     return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit / (view.flat ? 1.f : distance), item.morph);
 }
 
 void MeshPainter::CastShadows(std::span<const MeshItem> items) {
-    sharpTarget.Bind();
+    sharpShadows.Bind();
     glClearColor(0.f, 0.f, 0.f, 0.f);
     glClear(GL_COLOR_BUFFER_BIT);
-    SetCovering(true, false);
+    glEnable(GL_BLEND);
+    glDisable(GL_DEPTH_TEST);
     SetFaces(GL_BACK);
     glBlendEquation(GL_MAX);
     glEnable(GL_CLIP_DISTANCE0);
     for (const MeshItem& item : items) {
         const bool casts = item.renderer != nullptr && item.renderer->shadow && item.IsSolid() && item.material->dissolve < 0.5f;
-        const float distance = Distance(Vector2{item.bounds.center.x, item.bounds.center.z}, {shadowArea.r, shadowArea.g});
-        if (!casts || item.bounds.High().y < shadowArea.a + kGroundBand || distance - item.bounds.extents.Length() > kShadowSide / 2.f) continue;
-        const MeshChunk::Triangles& coarse = item.chunk->At(LargestScale(item.place) * kShadowTexels / kShadowSide, item.morph);
+        if (!casts || item.bounds.High().y < shadowArea.a + kGroundBand || !IsInShadowArea(item)) continue;
+        const MeshChunk::Triangles& coarse = item.chunk->At(LargestScale(item.place) * kShadowPixelsPerUnit, item.morph);
         Prepare(kShadow, item);
         coarse.geometry.Draw(coarse.count);
     }
     glDisable(GL_CLIP_DISTANCE0);
     glBlendEquation(GL_FUNC_ADD);
 
-    softTarget.Bind();
-    SetCovering(false, false);
-    SetFaces(GL_NONE);
-    blur.Use();
-    blur.Set("texel", 1.f / kShadowTexels);
-    sharpShadows.Bind();
-    wholeTarget.Draw(3);
-    softShadows.Bind(2);
+    softShadows.Bind();
+    soften.Apply(sharpShadows.Picture());
+    softShadows.Picture().Bind(2);
 }
 
 void MeshPainter::TellTextures(gpu::Program& program, const Material& material) {
@@ -182,13 +172,31 @@ void MeshPainter::TellTextures(gpu::Program& program, const Material& material) 
     program.Set("emissionOffset", material.emissionOffset + scrolled);
 }
 
+// Without a graphics card every pixel counts, so a shader does only what its material needs.
+unsigned MeshPainter::FeaturesOf(const MeshItem& item) const {
+    const Material& material = *item.material;
+    unsigned features = DissolveOf(item);
+    if (lamp != nullptr && Distance(lamp->object->Position(), item.bounds.center) < lamp->range + item.bounds.extents.Length()) features |= kLamp;
+    if (features == 0 && material.gloss == 0.f && material.rim.a == 0.f && material.lit && !material.twoSided && item.IsSolid()) features |= kMatte;
+    if (material.texture != nullptr) features |= kTextured;
+    if (material.emissionMap != nullptr) features |= kMapped;
+
+    const bool isLow = std::abs(item.bounds.center.y - shadowArea.a) < item.bounds.extents.y + kGroundBand;
+    if (isLow && material.lit && IsInShadowArea(item)) features |= kGrounded;
+    return features;
+}
+
+bool MeshPainter::IsInShadowArea(const MeshItem& item) const {
+    const Vector3 away = item.bounds.center - Vector3{shadowArea.r, 0.f, shadowArea.g};
+    return Max(std::abs(away.x) - item.bounds.extents.x, std::abs(away.z) - item.bounds.extents.z) < kShadowSide / 2.f;
+}
+
 void MeshPainter::DrawSurface(const MeshItem& item) {
     const Material& material = *item.material;
     const MeshChunk::Triangles& triangles = TrianglesOf(item);
-    const bool textured = material.texture != nullptr || material.emissionMap != nullptr;
-    const bool grounded = !view.flat && material.lit && std::abs(item.bounds.center.y - shadowArea.a) < item.bounds.extents.y + kGroundBand;
-    gpu::Program& program = Prepare(DissolveOf(item) | (textured ? kTextured : 0u) | (grounded ? kGrounded : 0u) | (lamp != nullptr ? kLamp : 0u), item);
-    if (textured) TellTextures(program, material);
+    const unsigned features = FeaturesOf(item);
+    gpu::Program& program = Prepare(features, item);
+    if ((features & (kTextured | kMapped)) != 0) TellTextures(program, material);
     program.Set("emission", item.emission);
     program.Set("emissionEverywhere", material.emissionOnGlowOnly ? 0.f : 1.f);
     program.Set("rim", RimOf(item));
@@ -216,6 +224,8 @@ void MeshPainter::DrawHull(const MeshItem& item, Vector3 widths, const Color& co
 
 void MeshPainter::DrawInk(const MeshItem& item) {
     if (!item.IsSolid() || !item.material->lit || item.material->ink <= 0.f) return;
+    const float distance = Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length();
+    if (distance * FogDensityFor(*item.material) > kInkLostInFog) return;
     SetCovering(false, true);
     DrawHull(item, Vector3{kInkWidth, kThinnestInk, kThickestInk} * item.material->ink, kInk, false);
 }
@@ -223,14 +233,14 @@ void MeshPainter::DrawInk(const MeshItem& item) {
 // The stencil keeps the highlight off the thing itself and its ink, so that only its silhouette gets one.
 void MeshPainter::DrawHighlight(std::span<const MeshItem> itemsOfOneRenderer) {
     constexpr GLint kCovered = 0x80;
-    constexpr float kWidest = 14.f;
+    constexpr float kKeptInk = 2.4f, kWidest = 14.f;  // canvas units
     const MeshRenderer& renderer = *itemsOfOneRenderer.front().renderer;
     const auto stamp = [&](GLint value) {
         glDisable(GL_DEPTH_TEST);
         glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
         glStencilFunc(GL_ALWAYS, value, 0xFF);
         glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        for (const MeshItem& item : itemsOfOneRenderer) DrawHull(item, {0.f, kThinnestInk, kThinnestInk}, kInk, true);
+        for (const MeshItem& item : itemsOfOneRenderer) DrawHull(item, {0.f, kKeptInk, kKeptInk}, kInk, true);
         glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     };
     glEnable(GL_STENCIL_TEST);
@@ -238,7 +248,7 @@ void MeshPainter::DrawHighlight(std::span<const MeshItem> itemsOfOneRenderer) {
     SetCovering(false, false);
     glStencilFunc(GL_NOTEQUAL, kCovered, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    const float width = Min(renderer.outlineWidth, kWidest) + kThinnestInk;
+    const float width = Min(renderer.outlineWidth, kWidest) + kKeptInk;
     for (const MeshItem& item : itemsOfOneRenderer) DrawHull(item, {0.f, width, width}, renderer.outlineColor.WithAlpha(1.f), true);
     stamp(0);
     glDisable(GL_STENCIL_TEST);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/desktop/filter.h"
 #include "platform/desktop/mesh_cache.h"
 #include "platform/desktop/sprite_cache.h"
 #include "platform/desktop/view.h"
@@ -47,6 +48,8 @@ private:
     };
 
     gpu::Program& Prepare(unsigned features, const MeshItem& item);
+    unsigned FeaturesOf(const MeshItem& item) const;
+    bool IsInShadowArea(const MeshItem& item) const;
     void TellView(gpu::Program& program) const;
     void TellTextures(gpu::Program& program, const Material& material);
     void DrawHull(const MeshItem& item, Vector3 widths, const Color& color, bool highlight);
@@ -64,10 +67,8 @@ private:
     int viewNumber = 0;
 
     Color shadowArea;  // its middle in x and z, one over its side, and the height of the ground
-    gpu::Texture sharpShadows, softShadows;
-    gpu::Target sharpTarget, softTarget;
-    gpu::Program blur;
-    gpu::Geometry wholeTarget{2};
+    gpu::Target sharpShadows, softShadows;
+    Filter soften{Filter::Kind::SOFT_SHADOWS};
 };
 
 }  // namespace kv

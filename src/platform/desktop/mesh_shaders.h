@@ -16,7 +16,7 @@ layout(location = 5) in float glowIn;
 uniform mat4 toClip;
 uniform mat4x3 place, normalPlace;
 uniform vec4 tint, fog, shadowArea, hullColor;
-uniform vec3 eye;
+uniform vec3 eye, toLight;
 uniform vec3 hull;  // the width in world units, and its least and most at distance 1
 uniform float fogDensity, hullLift;
 
@@ -36,7 +36,9 @@ void main() {
     color = vec4(1.0 - height / 16.0);
 #elif defined(HULL)
     float depth = (toClip * vec4(world, 1.0)).w;
+    float lowest = world.y < shadowArea.w - 0.1 ? -1e9 : shadowArea.w + 0.02;  // or the ground would hide a foot's line
     world += normalize(normalPlace * vec4(outward, 0.0)) * clamp(hull.x, hull.y * depth, hull.z * depth);
+    world.y = max(world.y, lowest);
     world += (eye - world) * min(hullLift / max(depth, 0.01), 0.5);
     gl_Position = toClip * vec4(world, 1.0);
     float haze = depth * fogDensity;
@@ -45,6 +47,10 @@ void main() {
 #else
     gl_Position = toClip * vec4(world, 1.0);
     normal = normalPlace * vec4(normalIn, 0.0);
+#ifdef MATTE
+    normal = normalize(normal);
+    normal.x = dot(normal, toLight);
+#endif
     toEye = eye - world;
     color = colorIn * tint;
     uv = uvIn;
@@ -81,14 +87,21 @@ void main() {
 #ifdef TEXTURED
     base *= texture(picture, (uv * picturePlace.xy + picturePlace.zw) * vec2(1.0, -1.0));
     base.rgb *= color.a / max(base.a, 0.004);
+#endif
+#ifdef MAPPED
     emitted *= texture(emissionMap, (uv * picturePlace.xy + emissionOffset) * vec2(1.0, -1.0)).rgb;
 #endif
-    vec3 n = normalize(gl_FrontFacing ? normal : -normal);
     float squaredDistance = dot(toEye, toEye);
-    float grazing = 1.0 - clamp(dot(n, toEye) * inversesqrt(squaredDistance), 0.0, 1.0);
+#ifdef MATTE
+    // Land fills most of the picture, so it leaves what it can to its vertices.
+    vec3 n = normal;
+    float facing = normal.x;
+#else
+    vec3 n = normalize(gl_FrontFacing ? normal : -normal);
+    float facing = dot(n, toLight);
+#endif
 
     // Two soft steps from shade to light, and a slope within each, so that round things stay round.
-    float facing = dot(n, toLight);
     float lit = 0.62 * smoothstep(0.02, 0.24, facing) + 0.38 * Ramp(-0.3, 0.8, facing);
 #ifdef GROUNDED
     vec3 world = eye - toEye;
@@ -101,6 +114,10 @@ void main() {
     float reach = max(1.0 - length(toLamp) * lampColor.a, 0.0);
     lighting += lampColor.rgb * reach * reach * (0.6 + 0.4 * dot(n, normalize(toLamp)));
 #endif
+#ifdef MATTE
+    vec4 shown = vec4(base.rgb * mix(lighting, vec3(1.0), min(glow, 1.0)) + emitted, 1.0);
+#else
+    float grazing = 1.0 - clamp(dot(n, toEye) * inversesqrt(squaredDistance), 0.0, 1.0);
     float glint = dot(n, halfway);
     float shine = gloss * (0.5 * Ramp(0.975, 0.988, glint) + 0.16 * Ramp(0.8, 1.0, glint));
     vec3 shaded = base.rgb * lighting + shine + skyRim.rgb * (min(gloss, 0.5) * 0.55 * Ramp(0.58, 0.82, grazing) * (1.0 - 0.6 * lit));
@@ -113,29 +130,11 @@ void main() {
 #endif
     float halo = grazing * grazing * rim.a;
     vec4 shown = mix(vec4(surface, 1.0) * min(base.a, 1.0), vec4(rim.rgb, 1.0), halo);
-    float clear = exp(-squaredDistance * fogDensity * fogDensity);
+#endif
+    float clear = max(1.0 - squaredDistance * (fogDensity * fogDensity / 8.0), 0.0);
+    clear *= clear, clear *= clear, clear *= clear;  // close to exp(-(distance * density)^2)
     result = vec4(mix(fog.rgb * shown.a * covering, shown.rgb, clear), shown.a * covering);
 #endif
-})";
-
-// Softens the shadows, and lets them fade out towards the border of their area.
-inline constexpr std::string_view kBlurVertex = R"(
-layout(location = 0) in vec2 corner;
-out vec2 uv;
-void main() {
-    uv = corner * 0.5 + 0.5;
-    gl_Position = vec4(corner, 0.0, 1.0);
-})";
-
-inline constexpr std::string_view kBlurFragment = R"(
-uniform sampler2D picture;
-uniform float texel;
-in vec2 uv;
-out vec4 result;
-void main() {
-    vec2 a = vec2(1.3, 0.5) * texel, b = vec2(-a.y, a.x);
-    float sum = texture(picture, uv + a).r + texture(picture, uv - a).r + texture(picture, uv + b).r + texture(picture, uv - b).r;
-    result = vec4(sum * 0.25 * clamp((0.49 - length(uv - 0.5)) * 12.0, 0.0, 1.0));
 })";
 
 }  // namespace kv::shaders

@@ -56,7 +56,7 @@ public:
 
     Picture Take() {
         context.MakeCurrent();
-        const gpu::Target& target = painter.Paint(true);
+        const gpu::Target& target = painter.Paint(ScenePainter::Edges::SAMPLED);
         const std::vector<std::uint8_t> pixels = target.Pixels();
         Picture picture = Blank(target.width, target.height);
         const int row = target.width * 4;
@@ -98,7 +98,7 @@ float Photographer::MillisecondsToDraw(int frames) {
     std::vector<float> times;
     for (int i = 0; i < Max(frames, 1); ++i) {
         const auto start = std::chrono::steady_clock::now();
-        studio->painter.Paint(!gpu::IsSoftware());
+        studio->painter.Paint(ScenePainter::AffordableEdges());
         glFinish();
         times.push_back(std::chrono::duration<float, std::milli>(std::chrono::steady_clock::now() - start).count());
     }

@@ -31,14 +31,21 @@ void Clear(GLbitfield what) {
 
 }  // namespace
 
-const gpu::Target& ScenePainter::Paint(bool smoothEdges) {
+const gpu::Target& ScenePainter::Paint(Edges edges) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
     const gpu::Target& result = Fitted(picture, 0);
-    const gpu::Target& target = smoothEdges ? Fitted(oversampled, kSamples) : result;
-    DrawWorld(target);
-    DrawInterface();
-    if (smoothEdges) target.CopyTo(&result);
+    if (edges == Edges::SAMPLED) {
+        DrawWorld(Fitted(sampled, kSamples));
+        DrawInterface();
+        sampled->CopyTo(&result);
+    } else {
+        DrawWorld(Fitted(unfiltered, 0));
+        result.Bind();
+        Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+        smooth.Apply(unfiltered->Picture());
+        DrawInterface();
+    }
     return result;
 }
 
@@ -87,6 +94,7 @@ void ScenePainter::DrawWorld(const gpu::Target& target) {
     DrawList::OfWorld(entries);
     for (const DrawList::Entry& entry : entries) DrawEntry(entry, view);
     imagePainter.ClipTo(nullptr);
+    batch.Flush();
 }
 
 // Near things first and wide ones, like the ground, last: a pixel that is hidden costs nothing.

@@ -14,8 +14,11 @@ namespace kv {
 // it the interface. It needs a current OpenGL context and must not outlive the run.
 class ScenePainter {
 public:
-    // Answers the picture, at the size of the Screen.
-    const gpu::Target& Paint(bool smoothEdges);
+    // How edges are smoothed: by several samples a pixel, or by a filter over the finished world.
+    enum class Edges { SAMPLED, FILTERED };
+    static Edges AffordableEdges() { return gpu::IsSoftware() ? Edges::FILTERED : Edges::SAMPLED; }
+
+    const gpu::Target& Paint(Edges edges);  // answers the picture, at the size of the Screen
 
 private:
     // Something that is drawn from back to front: a chunk of a mesh, or a flat effect.
@@ -43,7 +46,8 @@ private:
     EffectPainter effectPainter{batch, sprites};
     ImagePainter imagePainter{batch, sprites};
     TextPainter textPainter{batch};
-    std::optional<gpu::Target> picture, oversampled;
+    Filter smooth{Filter::Kind::SMOOTH_EDGES};
+    std::optional<gpu::Target> picture, sampled, unfiltered;
     const Sky plainSky{};
 
     std::vector<MeshItem> items;

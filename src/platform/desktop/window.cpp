@@ -128,7 +128,7 @@ private:
     }
 
     void Draw() {
-        const gpu::Target& picture = painter.Paint(smoothEdges);
+        const gpu::Target& picture = painter.Paint(edges);
         if (picture.width != whole.x || picture.height != whole.y) {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
             glClearColor(0.106f, 0.09f, 0.25f, 1.f);
@@ -142,7 +142,7 @@ private:
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window;
     std::unique_ptr<void, void (*)(SDL_GLContext)> context;
     ScenePainter painter;
-    const bool smoothEdges = !gpu::IsSoftware();
+    const ScenePainter::Edges edges = ScenePainter::AffordableEdges();
 
     SDL_Point whole{}, corner{};  // the window's pixels, and where the game's begin
     float density = 1.f;

@@ -85,7 +85,7 @@ struct ProfilePoint {
 using Profile = std::vector<ProfilePoint>;
 
 void AddArc(Profile& profile, Vector2 center, float radius, float from, float to, int detail) {
-    const int steps = Max(1, RoundToInt(static_cast<float>(detail) * (to - from) / kTurn));
+    const int steps = Max(1, RoundToInt(static_cast<float>(detail) * (to - from) / kTurn + 0.1f));
     for (int i = 0; i <= steps; ++i) {
         const Vector2 normal = Heading(Lerp(from, to, Share(i, steps)));
         profile.push_back({center + normal * radius, normal, normal});
@@ -134,10 +134,24 @@ Profile ConeProfile(float radius, float half, float round, int detail) {
     return profile;
 }
 
-Profile LatheProfile(const std::vector<Shape::Point>& given) {
+// Cuts the gentle corners off a line, so that a few points make a curve.
+Outline Softened(const Outline& points) {
+    Outline softer{points.front()};
+    for (std::size_t i = 1; i + 1 < points.size(); ++i) {
+        const Vector2 before = points[i - 1] - points[i], after = points[i + 1] - points[i];
+        const float straightness = -Dot(before.Normalized(), after.Normalized());
+        if (straightness > kSmoothCorner && straightness < 0.99f) softer.insert(softer.end(), {points[i] + before * 0.25f, points[i] + after * 0.25f});
+        else softer.push_back(points[i]);
+    }
+    softer.push_back(points.back());
+    return softer;
+}
+
+Profile LatheProfile(const std::vector<Shape::Point>& given, int softenings) {
     Outline points;
     for (const Shape::Point& point : given) points.push_back(point.at.XY());
     if (points.front().y > points.back().y) std::ranges::reverse(points);
+    for (int i = 0; i < softenings; ++i) points = Softened(points);
     if (points.front().x > 0.f) points.insert(points.begin(), {0.f, points.front().y});
     if (points.back().x > 0.f) points.push_back({0.f, points.back().y});
 
@@ -188,7 +202,7 @@ Surface Turned(const Shape& shape, int detail) {
             stretch = size;
             break;
         case Kind::LATHE:
-            profile = LatheProfile(shape.points);
+            profile = LatheProfile(shape.points, faceted ? 0 : Min(detail / 12, 2));
             stretch = size;
             break;
         default:

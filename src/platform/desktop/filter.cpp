@@ -1,0 +1,46 @@
+#include "platform/desktop/filter.h"
+
+#include <epoxy/gl.h>
+
+namespace kv {
+namespace {
+
+constexpr std::string_view kVertexShader = R"(
+layout(location = 0) in vec2 corner;
+void main() { gl_Position = vec4(corner, 0.0, 1.0); })";
+
+constexpr std::string_view kFragmentShader = R"(
+uniform sampler2D picture;
+uniform vec2 texel;
+out vec4 result;
+vec4 At(vec2 offset) { return texture(picture, (gl_FragCoord.xy + offset) * texel); }
+
+void main() {
+#ifdef SOFT_SHADOWS
+    float sum = At(vec2(1.3, 0.5)).r + At(vec2(-1.3, -0.5)).r + At(vec2(-0.5, 1.3)).r + At(vec2(0.5, -1.3)).r;
+    result = vec4(sum * 0.25 * clamp((0.49 - length(gl_FragCoord.xy * texel - 0.5)) * 12.0, 0.0, 1.0));
+#else
+    vec4 a = At(vec2(-0.5, -0.5)), b = At(vec2(0.5, -0.5)), c = At(vec2(-0.5, 0.5)), d = At(vec2(0.5, 0.5));
+    vec2 across = vec2(dot(b.rg + d.rg - a.rg - c.rg, vec2(1.0)), dot(c.rg + d.rg - a.rg - b.rg, vec2(1.0)));
+    vec2 along = vec2(-across.y, across.x);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.2), -1.2, 1.2) * 0.6;
+    result = mix((At(along) + At(-along)) * 0.5, (a + b + c + d) * 0.25, min(length(across), 0.45));
+#endif
+})";
+
+}  // namespace
+
+Filter::Filter(Kind kind) : program(kVertexShader, kFragmentShader, kind == Kind::SOFT_SHADOWS ? "#define SOFT_SHADOWS\n" : "") {
+    const std::array<Vector2, 3> corners{{{-1.f, -1.f}, {3.f, -1.f}, {-1.f, 3.f}}};
+    wholeTarget.Upload(std::as_bytes(std::span(corners)), std::array{0u, 1u, 2u});
+}
+
+void Filter::Apply(const gpu::Texture& source) {
+    for (const GLenum stage : std::array<GLenum, 3>{GL_BLEND, GL_CULL_FACE, GL_DEPTH_TEST}) glDisable(stage);
+    program.Use();
+    program.Set("texel", Vector2{1.f / source.Size().x, 1.f / source.Size().y});
+    source.Bind();
+    wholeTarget.Draw(3);
+}
+
+}  // namespace kv

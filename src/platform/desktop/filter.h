@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/desktop/gpu.h"
+
+namespace kv {
+
+// Fills the bound target from a texture of the same size.
+class Filter {
+public:
+    enum class Kind {
+        SOFT_SHADOWS,  // blurs them, and lets them fade towards the border of their area
+        SMOOTH_EDGES,  // blends along stair steps; far cheaper in software than several samples a pixel
+    };
+
+    explicit Filter(Kind kind);
+    void Apply(const gpu::Texture& source);
+
+private:
+    gpu::Program program;
+    gpu::Geometry wholeTarget{2};
+};
+
+}  // namespace kv

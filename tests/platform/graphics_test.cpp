@@ -20,7 +20,9 @@ MATCHER_P(IsAt, expected, "") {
     return Distance(arg, expected) < 1e-3f;
 }
 
-MeshRenderer& Show(Engine& engine, const std::string& parts) { return *engine.LoadText(R"({"MeshRenderer": {"mesh": [)" + parts + "]}}")->Get<MeshRenderer>(); }
+MeshRenderer& Show(Engine& engine, const std::string& parts) {
+    return *engine.LoadText(R"({"MeshRenderer": {"mesh": [)" + parts + "]}}")->Get<MeshRenderer>();
+}
 
 TEST(Shape, EverySolidIsClosedFacesOutwardAndStaysInItsBounds) {
     const std::pair<const char*, float> cases[] = {
@@ -42,12 +44,16 @@ TEST(Shape, EverySolidIsClosedFacesOutwardAndStaysInItsBounds) {
     Engine engine;
     for (const auto& [description, expectedVolume] : cases) {
         SCOPED_TRACE(description);
-        const Shape& shape = *Show(engine, std::string(R"({"shape": )") + description + "}").GetMesh()->Pieces()[0].shape;
+        const Shape& shape =
+            *Show(engine, std::string(R"({"shape": )") + description + "}").GetMesh()->Pieces()[0].shape;
         const Surface surface = shape.Tessellate(96);
         // Measured from a point outside, a hole or a triangle turned inward spoils the sum.
-        const auto corner = [&](std::size_t i) { return surface.vertices[surface.indices[i]].position + Vector3{3.f, 4.f, 5.f}; };
+        const auto corner = [&](std::size_t i) {
+            return surface.vertices[surface.indices[i]].position + Vector3{3.f, 4.f, 5.f};
+        };
         float volume = 0.f;
-        for (std::size_t i = 0; i < surface.indices.size(); i += 3) volume += Dot(corner(i), Cross(corner(i + 1), corner(i + 2))) / 6.f;
+        for (std::size_t i = 0; i < surface.indices.size(); i += 3)
+            volume += Dot(corner(i), Cross(corner(i + 1), corner(i + 2))) / 6.f;
         EXPECT_NEAR(volume, expectedVolume, expectedVolume * 0.03f);
 
         const Bounds bounds = shape.LocalBounds();
@@ -60,8 +66,11 @@ TEST(Shape, EverySolidIsClosedFacesOutwardAndStaysInItsBounds) {
 
 TEST(Mesh, RepeatsGroupsAndMirrorsCompose) {
     Engine engine;
-    const auto& pieces = Show(engine, R"({"at": [10, 0, 0], "size": 2, "mirror": true, "color": [0.5, 1, 1, 1], "parts": [
-        {"shape": "box", "color": [0.5, 0.2, 1, 1], "ring": {"count": 4, "radius": 3}, "row": {"count": 2, "step": [0, 1, 0]}}]})").GetMesh()->Pieces();
+    const auto& pieces =
+        Show(engine, R"({"at": [10, 0, 0], "size": 2, "mirror": true, "color": [0.5, 1, 1, 1], "parts": [
+        {"shape": "box", "color": [0.5, 0.2, 1, 1], "ring": {"count": 4, "radius": 3}, "row": {"count": 2, "step": [0, 1, 0]}}]})")
+            .GetMesh()
+            ->Pieces();
     ASSERT_EQ(pieces.size(), 16u);
     EXPECT_THAT(pieces[0].place.origin, IsAt(Vector3{10.f, 0.f, 6.f}));
     EXPECT_THAT(pieces[3].place.origin, IsAt(Vector3{16.f, 2.f, 0.f}));
@@ -72,7 +81,9 @@ TEST(Mesh, RepeatsGroupsAndMirrorsCompose) {
 TEST(Mesh, ScatterKeepsClearAndLeavesTheFightsChanceAlone) {
     Engine engine;
     const auto& draws = Random::WatchDraws();
-    const auto& pieces = Show(engine, R"({"shape": "box", "scatter": {"count": 50, "area": [40, 0, 40], "clear": 15}})").GetMesh()->Pieces();
+    const auto& pieces = Show(engine, R"({"shape": "box", "scatter": {"count": 50, "area": [40, 0, 40], "clear": 15}})")
+                             .GetMesh()
+                             ->Pieces();
     ASSERT_EQ(pieces.size(), 50u);
     for (const Mesh::Piece& piece : pieces) EXPECT_GE(piece.place.origin.Length(), 15.f);
     EXPECT_TRUE(draws.empty());
@@ -87,13 +98,14 @@ TEST(Mesh, RefusesWhatCannotBeBuilt) {
         {R"({"shape": "box", "bone": "Tail"})", "\"Tail\" is not there"},
     };
     Engine engine;
-    for (const auto& bad : cases) EXPECT_THAT([&] { Show(engine, bad.first); }, ThrowsMessage<DataError>(HasSubstr(bad.second)));
+    for (const auto& bad : cases)
+        EXPECT_THAT([&] { Show(engine, bad.first); }, ThrowsMessage<DataError>(HasSubstr(bad.second)));
 }
 
 TEST(MeshRenderer, BoundsFollowTheBonesOfACopyAlsoWhileHidden) {
     Engine engine;
     const Object* original = engine.LoadText(R"({
-        "MeshRenderer": {"mesh": [{"shape": "sphere", "size": 2, "at": [1, 0, 0], "mirror": true, "bone": ["Right", "Left"]}]},
+        "MeshRenderer": {"mesh": [{"shape": "sphere", "size": 2, "at": [1, 0, 0], "bone": ["Right", "Left"]}]},
         "children": {"Right": {"position": [2, 0, 0]}, "Left": {"position": [-2, 0, 0]}}})");
     Object* copy = original->Copy(nullptr);
     copy->SetActive(false);
@@ -129,7 +141,9 @@ TEST(Sprite, EveryOneOfTheGameHasASizeAndKeepsToThePalette) {
 
 TEST(Camera, ConvertsBetweenWorldAndScreen) {
     Engine engine;
-    const Camera* camera = engine.LoadText(R"({"position": [0, 1, 0], "rotation": [0, 90, 0], "Camera": {"fieldOfView": 90}})")->Get<Camera>();
+    const Camera* camera =
+        engine.LoadText(R"({"position": [0, 1, 0], "rotation": [0, 90, 0], "Camera": {"fieldOfView": 90}})")
+            ->Get<Camera>();
     EXPECT_THAT(camera->WorldToScreen({4.f, 5.f, -1.f}), IsAt(Vector3{390.f, 960.f, 4.f}));
     EXPECT_THAT(camera->ScreenToWorld({390.f, 960.f, 4.f}), IsAt(Vector3{4.f, 5.f, -1.f}));
 
@@ -159,7 +173,8 @@ TEST(ParticleSystem, LivesEquallyLongWatchedOrNot) {
 
 TEST(ParticleSystem, StoppingLetsParticlesFinishButClearingAndHidingDoNot) {
     Engine engine({.watched = true});
-    ParticleSystem& fire = *engine.LoadText(R"({"ParticleSystem": {"loop": true, "rate": 30, "life": 0.5}})")->Get<ParticleSystem>();
+    ParticleSystem& fire =
+        *engine.LoadText(R"({"ParticleSystem": {"loop": true, "rate": 30, "life": 0.5}})")->Get<ParticleSystem>();
     const auto burn = [&] {
         fire.Play();
         engine.StepSeconds(3.f);

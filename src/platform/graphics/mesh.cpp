@@ -10,11 +10,15 @@ namespace {
 using Kind = Shape::Kind;
 using Placements = std::vector<Matrix>;
 
-constexpr std::array<std::string_view, 14> kShapeNames{"box", "sphere", "capsule", "cylinder", "cone", "dome", "wedge", "torus", "disc", "quad", "star", "prism", "lathe", "tube"};
+constexpr std::array<std::string_view, 14> kShapeNames{"box",  "sphere", "capsule", "cylinder", "cone",
+                                                       "dome", "wedge",  "torus",   "disc",     "quad",
+                                                       "star", "prism",  "lathe",   "tube"};
 constexpr float kThinnestSide = 1e-3f;
 constexpr Matrix kMirror{.right = {-1.f, 0.f, 0.f}};
 
-Matrix Placement(Vector3 at, Vector3 turn = {}, Vector3 scale = Vector3::One()) { return Matrix::From(at, Quaternion::Euler(turn), scale); }
+Matrix Placement(Vector3 at, Vector3 turn = {}, Vector3 scale = Vector3::One()) {
+    return Matrix::From(at, Quaternion::Euler(turn), scale);
+}
 
 struct Row {
     int count = 1;
@@ -45,7 +49,9 @@ struct Ring {
         const Vector3 outward = axis == "y" ? Vector3::Forward() : Vector3::Up();
         const float step = arc / static_cast<float>(std::abs(arc) >= 360.f ? count : Max(count - 1, 1));
         Placements places;
-        for (int i = 0; i < count; ++i) places.push_back(Placement({}, about * (start + step * static_cast<float>(i))) * Placement(outward * radius));
+        for (int i = 0; i < count; ++i)
+            places.push_back(Placement({}, about * (start + step * static_cast<float>(i))) *
+                             Placement(outward * radius));
         return places;
     }
 };
@@ -69,7 +75,8 @@ struct Scatter {
         Placements places;
         for (int tries = 0; std::ssize(places) < count && tries < count * kTriesEach; ++tries) {
             const Vector3 at = within(area), turned = within(turn);
-            if ((center + at).WithY(0.f).Length() >= clear) places.push_back(Placement(at, turned, Vector3::All(random.Range(scale.x, scale.y))));
+            if ((center + at).WithY(0.f).Length() >= clear)
+                places.push_back(Placement(at, turned, Vector3::All(random.Range(scale.x, scale.y))));
         }
         return places;
     }
@@ -99,7 +106,8 @@ struct Part {
     std::optional<Morph> morph;
 
     void Describe(auto& fields) {
-        KV_FIELDS(shape, size, at, color, turn, round, mirror, top, taper, bone, ink, points, parts, inner, row, ring, scatter, morph);
+        KV_FIELDS(shape, size, at, color, turn, round, mirror, top, taper, bone, ink, points, parts, inner, row, ring,
+                  scatter, morph);
         KV_OPTIONAL(mesh);
         KV_RANGE(glow, 0, 10);
         KV_RANGE(sides, 0, 128);
@@ -147,8 +155,10 @@ Shape ReadShape(const Part& part, Reader& reader) {
     const auto kind = static_cast<Kind>(name - kShapeNames.begin());
     reader.Require(part.sides == 0 || part.sides >= 3, "a shape has at least 3 sides");
     reader.Require(Min(part.size.x, Min(part.size.y, part.size.z)) >= 0.f, "the size of a shape cannot be negative");
-    reader.Require(!part.ring || part.ring->axis == "x" || part.ring->axis == "y" || part.ring->axis == "z", "a ring's axis is x, y or z");
-    const Vector3 size{Max(part.size.x, kThinnestSide), Max(part.size.y, kThinnestSide), Max(part.size.z, kThinnestSide)};
+    reader.Require(!part.ring || part.ring->axis == "x" || part.ring->axis == "y" || part.ring->axis == "z",
+                   "a ring's axis is x, y or z");
+    const Vector3 size{Max(part.size.x, kThinnestSide), Max(part.size.y, kThinnestSide),
+                       Max(part.size.z, kThinnestSide)};
     return {kind, size, part.taper, part.round, part.inner, part.sides, ReadPoints(part, kind, reader)};
 }
 
@@ -169,7 +179,10 @@ public:
             const Reader::Within within(reader, i, &list.Items()[i]);
             Part part;
             ReadFields(part, list.Items()[i], reader);
+            part.mirror = part.mirror || (part.bone.IsList() && mirrorsAround == 0);
+            mirrorsAround += part.mirror;
             Pieces content = ContentOf(part);
+            mirrorsAround -= part.mirror;
             Dress(content, part);
             Place(content, part, all);
         }
@@ -178,10 +191,12 @@ public:
 
     Mesh& mesh;
     Reader& reader;
+    int mirrorsAround = 0;  // a pair of bones asks for a mirror image, unless a group makes one
 
 private:
     Pieces ContentOf(const Part& part) {
-        reader.Require(!part.shape.empty() + (part.mesh != nullptr) + !part.parts.IsNone() == 1, "a part has one of shape, mesh and parts");
+        reader.Require(!part.shape.empty() + (part.mesh != nullptr) + !part.parts.IsNone() == 1,
+                       "a part has one of shape, mesh and parts");
         if (!part.parts.IsNone()) {
             const Reader::Within within(reader, "parts");
             return ReadParts(part.parts);
@@ -218,10 +233,13 @@ private:
     static void Place(const Pieces& content, const Part& part, Pieces& all) {
         // A shape is built at its size, so that its rounding stays round; anything else is scaled.
         const Vector3 built = part.shape.empty() ? Vector3::One() : content[0].shape->size;
-        const auto pose = [built](Vector3 turn, Vector3 size) { return Placement({}, turn, {size.x / built.x, size.y / built.y, size.z / built.z}); };
+        const auto pose = [built](Vector3 turn, Vector3 size) {
+            return Placement({}, turn, {size.x / built.x, size.y / built.y, size.z / built.z});
+        };
         const Vector3 size = part.shape.empty() ? part.size : built;
         const Morph morph = part.morph.value_or(Morph{});
-        const Matrix atRest = pose(part.turn, size), morphed = pose(morph.turn.value_or(part.turn), morph.size.value_or(size));
+        const Matrix atRest = pose(part.turn, size),
+                     morphed = pose(morph.turn.value_or(part.turn), morph.size.value_or(size));
 
         const std::size_t first = all.size();
         for (const Matrix& copy : part.Copies()) {

@@ -1,0 +1,207 @@
+#include <gmock/gmock.h>
+
+#include <climits>
+
+#include "golden_records.h"
+#include "platform/engine.h"
+#include "platform/storage/disk.h"
+#include "platform/storage/preferences.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+using testing::ElementsAre;
+
+struct Session : Engine {
+    explicit Session(MemoryDisk& disk) : Engine({.disk = &disk}) { Prefs::Init(); }
+};
+
+std::string Changes(const StoredValues& before, const StoredValues& after) {
+    std::string text;
+    for (const auto& [key, value] : after) {
+        if (before.contains(key) && before.at(key) == value) continue;
+        text += (text.empty() ? "" : " ") + key + "=";
+        if (const auto* whole = std::get_if<int>(&value))
+            text += ToText(*whole);
+        else if (const auto* real = std::get_if<float>(&value))
+            text += ToText(*real) + "f";
+        else
+            text += "'" + std::get<std::string>(value) + "'";
+    }
+    return text;
+}
+
+int SavesOf(const Action& action) {
+    const int before = Preferences::SaveCount();
+    action();
+    return Preferences::SaveCount() - before;
+}
+
+TEST(PlayerRecord, FirstStartStoresANewPlayerAndLaterStartsWriteNothing) {
+    MemoryDisk disk;
+    {
+        Session first(disk);
+        EXPECT_EQ(Preferences::SaveCount(), 3);
+        Preferences::SetInt("s_id010", 5);
+        EXPECT_EQ(SavesOf(Prefs::Init), 0);
+        EXPECT_EQ(*Prefs::coins, 0);
+        Preferences::SimulateKill();
+    }
+    EXPECT_EQ(Changes({}, disk.values),
+              "enm_3814=-1 enm_3814_t=0 lc_17404=0 lc_95681=0 n_id6729=0 n_id6735=0 n_id6737=0 n_id6749=0 n_id6755=0 "
+              "n_id6783=0 plr_03314=0 plr_03382='YOU' s_id008=1 s_id009=1 s_id010=0 s_id0114=0 s_id011cor=0 s_id02=0 "
+              "s_id020=0 s_id02chg=0 s_id02ensh=0 s_id02swrd=0 s_id02t=0 s_id7k=0 s_idfs5cnt=0 s_idupgwb0=0f "
+              "s_idwr3ch7=0 s_idwr4mt8=1");
+    Session second(disk);
+    EXPECT_EQ(Preferences::SaveCount(), 0);
+}
+
+TEST(PlayerRecord, EveryAccessorStoresSavesAndReadsAsItAlwaysHas) {
+    MemoryDisk newPlayer;
+    { Session first(newPlayer); }
+    for (const GoldenRecord& golden : GoldenRecords::All()) {
+        SCOPED_TRACE(golden.call);
+        MemoryDisk untouched = newPlayer, disk = newPlayer;
+        {
+            Session session(untouched);
+            Preferences::SimulateKill();  // some readers write
+            EXPECT_EQ(golden.read(), golden.fresh);
+        }
+        {
+            Session session(untouched);
+            const bool takesFlag = testing::Value(std::string(golden.call), testing::ContainsRegex("[( ]w[,)]"));
+            EXPECT_EQ(SavesOf([&] { golden.write(false); }), takesFlag ? 0 : 1);
+        }
+        {
+            Session session(disk);
+            EXPECT_EQ(SavesOf([&] { golden.write(true); }), 1);
+            Preferences::SimulateKill();
+        }
+        EXPECT_EQ(Changes(newPlayer.values, disk.values), golden.stored);
+        Session restarted(disk);
+        EXPECT_EQ(golden.read(), golden.afterRestart);
+    }
+}
+
+TEST(PlayerRecord, StartRepairsWhatIsOutOfBoundsAndKeepsTheRest) {
+    MemoryDisk disk;
+    { Session first(disk); }
+    std::string name;
+    for (int i = 0; i < 40; ++i) name += "é";
+    const StoredValues damage{{"plr_03382", name},     {"enm_3814", -5},    {"s_idwr4mt8", -2}, {"s_id010", "much"},
+                              {"s_id011cor", INT_MAX}, {"s_idupgwb0", NAN}, {"s_id009", 2},     {"s_id008", 0}};
+    for (const auto& [key, value] : damage) disk.values[key] = value;
+    const StoredValues before = disk.values;
+    Session session(disk);
+    EXPECT_EQ(Changes(before, disk.values),
+              "enm_3814=-1 plr_03382='" + name.substr(0, 70) + "' s_id010=0 s_idupgwb0=0f s_idwr4mt8=1");
+    EXPECT_TRUE(*Prefs::vibro);
+    EXPECT_EQ(*Prefs::cores, INT_MAX);
+}
+
+TEST(PlayerRecord, SumsStopAtZeroAndAtTheLargestInt) {
+    MemoryDisk disk;
+    disk.values = {{"s_id010", 20}, {"s_id011cor", INT_MAX - 7}, {"s_id008", INT_MAX}, {"enm_3814", 4}};
+    Session session(disk);
+    Prefs::AddCoins(-50, false, false);
+    Prefs::AddCores(10, false);
+    Prefs::AddPlanetPoints(INT_MIN);
+    Prefs::LevelComplete();
+    EXPECT_THAT((std::vector<int>{Prefs::coins, Prefs::cores, Prefs::medals, Prefs::level, Prefs::currentEnemyID}),
+                ElementsAre(0, INT_MAX, 0, INT_MAX, -1));
+}
+
+TEST(PlayerRecord, NewsComesInOrderAfterTheSave) {
+    MemoryDisk disk;
+    Session session(disk);
+    std::string heard;
+    Prefs::balanceChanged.Connect(
+        [&](Currency currency) { heard += ToText(currency) + ToText(std::get<int>(disk.values["s_id010"])) + " "; });
+    Prefs::coinsMayBuyUpgrade.Connect([&] { heard += "badge "; });
+    Prefs::skipitsChanged.Connect([&](bool has) { heard += ToText(has) + " "; });
+    Prefs::skipitsGained.Connect([&] { heard += "gained "; });
+    Prefs::adsRemoved.Connect([&] { heard += "noAds "; });
+    Prefs::lootBoxesChanged.Connect([&] { heard += "boxes"; });
+
+    Prefs::AddCoins(4, false, false);
+    Prefs::AddCoins(5, true, true);
+    Prefs::AddCores(1, true, true);
+    Prefs::AddSkipits(0, false);
+    Prefs::AddSkipits(1, true);
+    Prefs::SetNoAds_temp(true);
+    Prefs::SetNoAds_temp(false);
+    Prefs::SetLootBoxesOfTypeQuantity(LootBoxType::SIMPLE, 1, false);
+    EXPECT_EQ(heard, "COINS9 badge CORES9 False SKIPITS9 True gained noAds boxes");
+    EXPECT_FALSE(Prefs::NoAds());
+}
+
+TEST(PlayerRecord, OlderAndDamagedTextRecords) {
+    struct Case {
+        std::string key, text, readerOf, expected;
+        bool cleared = false;
+    };
+    const Case cases[] = {
+        {"m_7939_2_3", "1.5.8.-1.2.100.10", "SetDataForPlanetMission", "1 5 [8;] -1 -1 2 100 10 -1 -1 -1 [] [] 0 0 0"},
+        {"m_7939_2_3", "1.5.8.-1.2.100.10.3", "SetDataForPlanetMission", "1 5 [8;] -1 3 2 100 10 -1 -1 -1 [] [] 0 0 0"},
+        {"m_7939_2_3", "1 5..8.-1.2.100.10.3.6", "SetDataForPlanetMission",
+         "1 5 [8;] -1 3 2 100 10 6 -1 -1 [] [] 0 0 0"},
+        {"m_7939_2_3", "1.5.8.-1.2.100.10.3.6.7", "SetDataForPlanetMission", "none"},
+        {"m_7939_2_3", "1.5.-1.0.2.100.10.3.6.7.8.4/x//5", "SetDataForPlanetMission",
+         "1 5 [] 0 3 2 100 10 6 7 8 [4;5;] [] 0 0 0"},
+        {"m_7939_2_3", "1.5.8.-1.2.100.99999999999", "SetDataForPlanetMission", "none"},
+        {"lp9d_2", "4.x.5", "SetPlanetModelData", "0 0 1 0 0 [4;] 0 0 0 0 1"},
+        {"tc4u", "1.2.3.x.5.6", "EquipItems_ChangedByTemp", "1 2 3 -1 5 6"},
+        {"km1193n_2", "7", "SetPVPopponentPlaceAndPoints", "-1 -1"},
+        {"m_793c", "2.x", "SetCoreBoostedMissionData", "0 -1"},
+        {"m726", "1.2.3", "UpCardsRewardToShow", "0 0 0 0", true},
+        {"m727", "1.2.3x", "LootBoxesRewardToShow", "0 0 0", true},
+        {"m_79578", "7.3.22", "SetLastCompleteMissionData", "7 3 22", true},
+        {"t_11jl", "4.1.5.6.7.8", "TrackLastBattleResult_set_v1", "4 1 5 6 7 8 0", true},
+        {"t_12jl", "4;w;1;2;-1;3;4;0;0.5;1;2", "TrackLastBattleResult_set_v2", "4 w 1 2 0 3 4 0 0.5 1 2 -1", true},
+        {"t_12jl", "4;w;1;2;1;3;4;0;nan;1;2;9", "TrackLastBattleResult_set_v2", "-1  0 0 0 0 0 0 0 0 0 0", true},
+    };
+    const std::vector<GoldenRecord> all = GoldenRecords::All();
+    for (const Case& given : cases) {
+        SCOPED_TRACE(given.text);
+        MemoryDisk disk;
+        disk.values[given.key] = given.text;
+        Session session(disk);
+        EXPECT_EQ(
+            std::ranges::find_if(all, [&](const auto& row) { return row.call.starts_with(given.readerOf); })->read(),
+            given.expected);
+        EXPECT_EQ(std::get<std::string>(disk.values[given.key]), given.cleared ? "" : given.text);
+    }
+}
+
+TEST(PlayerRecord, AMissionSurvivesAnUnreadableRecordAndOneWithoutDamages) {
+    Engine engine;
+    const auto anyEnemy = [](int id) { return std::optional(MissionEnemy{id}); };
+    MissionDescription mission(0, 0, 1);
+    mission.missionHardLevel = 33;
+    Preferences::SetText("m_7939_0_1", "1.5.8.-1.2.100.x");
+    EXPECT_FALSE(Prefs::GetDataForPlanetMission(mission, anyEnemy));
+    EXPECT_EQ(mission.missionHardLevel, 33);
+
+    Preferences::SetText("m_7939_0_1", "1.5.8.0.2.100.10.3.6.7.8.4/5");
+    ASSERT_TRUE(Prefs::GetDataForPlanetMission(mission, anyEnemy));
+    Prefs::SetDataForPlanetMission(mission, true);
+    EXPECT_EQ(Preferences::GetText("m_7939_0_1"), "1.5.8.0.2.100.10.3.6.7.8.4/5.");
+}
+
+TEST(PlayerRecord, CountersAndOneWayFlags) {
+    Engine engine;
+    Prefs::OnNewPlanetMissionsPackCreated();
+    EXPECT_EQ(Prefs::GetNumberForMission(false), -1);
+    EXPECT_EQ(SavesOf([] { EXPECT_EQ(Prefs::GetNumberForMission(true), -1); }), 0);
+
+    Prefs::AddLvlLostCount(false);
+    EXPECT_EQ(SavesOf([] { EXPECT_EQ(Prefs::GetLvlLostCount(true, false), 1); }), 0);
+    EXPECT_EQ(Prefs::GetLvlLostCount(false, false), 0);
+
+    Prefs::SetTutorialBossComplete();
+    EXPECT_EQ(SavesOf(Prefs::SetTutorialBossComplete), 0);
+}
+
+}  // namespace
+}  // namespace kv

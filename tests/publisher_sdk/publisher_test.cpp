@@ -1,0 +1,108 @@
+#include <gmock/gmock.h>
+
+#include "core/remote/my_firebase_remote_config.h"
+#include "core/remote/remote_config_values.h"
+#include "platform/base/journal.h"
+#include "platform/engine.h"
+#include "platform/storage/disk.h"
+#include "publisher_sdk/quellory_sdk.h"
+
+namespace kv {
+namespace {
+
+using Remote = MyFirebaseRemoteConfig;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Publisher : testing::Test {
+    void Start(const char* remoteValues, bool development = false) {
+        if (remoteValues != nullptr) disk.files["remote_values.json"] = remoteValues;
+        engine.emplace(RunSettings{.development = development, .disk = &disk});
+        engine->Load("publisher");
+    }
+
+    MemoryDisk disk;
+    std::optional<Engine> engine;
+};
+
+TEST_F(Publisher, WithoutAFetchTheDefaultsHoldAndNothingIsLogged) {
+    for (const char* file : {static_cast<const char*>(nullptr), "{broken"}) {
+        Start(file);
+        engine->StepSeconds(1.f);
+        Remote::LogEvent("level_1_start");
+        EXPECT_THAT(Journal::Texts(Journal::Kind::ANALYTICS), IsEmpty());
+        EXPECT_EQ(*RemoteConfigValues::int_grace_time, 90.);
+    }
+}
+
+TEST_F(Publisher, ValuesAreReadInOrderAndEventsPassOnlyAfterwards) {
+    Start(
+        R"({"damage_grow_every_level": 7, "green_box_price_cores": "15", "price_medals_step": 4, "win_reward_screen_option": 5})");
+    std::vector<std::string> seen;
+    for (Signal<>* signal :
+         {&Remote::comboOfferRead, &Remote::lootBoxValuesRead, &Remote::planetPricesRead, &Remote::allValuesRead}) {
+        signal->Connect([&] {
+            seen.push_back(
+                testing::PrintToString(std::tuple(*Remote::damage_grow_every_level, *Remote::green_box_price_cores,
+                                                  *Remote::price_medals_step, *Remote::win_reward_screen_option)));
+            Remote::LogEvent("step_" + std::to_string(seen.size()));
+        });
+    }
+    engine->StepSeconds(1.f);
+    EXPECT_THAT(seen, ElementsAre("(7, 10, 1000, 0)", "(0.07, 15, 1000, 0)", "(0.07, 15, 4, 0)", "(0.07, 15, 4, 2)"));
+    EXPECT_THAT(Journal::Texts(Journal::Kind::ANALYTICS), ElementsAre("step_4"));
+    EXPECT_THAT(disk.files["events.log"], testing::EndsWith(" ANALYTICS step_4\n"));
+}
+
+TEST_F(Publisher, WhatIsMissingOrUnreadableKeepsItsValue) {
+    Start(
+        R"({"revive_price_cores": "many", "cards_from_patrol_per_hour": 1e300, "show_banner_in_stage": [], "core_boosted_amount": 99999999999,
+              "enemy_health_multiplier": 2.5, "upgrade_costs": "{\"start_amount\": 1, \"maximum_amount\": \"x\"}", "win_reward_rv_setup": "null",
+              "chances_for_cores": "{\"large_amount_%\": 70}", "subscription_offer_setup": {"offer_x_skins": 5, "offer_x_daily_cores": 60}})",
+        /*development=*/true);
+    engine->StepSeconds(1.f);
+    EXPECT_TRUE(*Remote::firebaseFetchComplete);
+    EXPECT_EQ(
+        std::tuple(*Remote::revive_price_cores, *Remote::cards_from_patrol_per_hour, *Remote::show_banner_in_stage,
+                   *Remote::core_boosted_amount, *Remote::enemyLifeIncrease_every_level),
+        std::tuple(30, 2.f, true, INT_MAX, 0.1f));
+    EXPECT_EQ(std::tuple(Remote::upgrade_costs->start_amount, Remote::win_reward_rv_setup->coins_for_rv,
+                         Remote::chances_for_cores->large_amount_percent),
+              std::tuple(100, 500, 70));
+    const SubscriptionOfferSetup& offer = Remote::subscription_offer_setup;
+    EXPECT_EQ(std::tuple(offer.offer_x_skins, offer.offer_x_daily_cores, offer.offer_x_daily_coins),
+              std::tuple(1, 60, 1000));
+    EXPECT_EQ(std::tuple(*RemoteConfigValues::enemy_health_multiplier, *RemoteConfigValues::player_health_multiplier,
+                         *RemoteConfigValues::fea_daily_rewards),
+              std::tuple(2.5, 1., true));
+
+    Remote::LogEvent("from_a_developer");
+    EXPECT_THAT(Journal::Texts(Journal::Kind::ANALYTICS), IsEmpty());
+}
+
+TEST_F(Publisher, LevelReports) {
+    const auto lastReport = [] { return Journal::Entries(Journal::Kind::ATTRIBUTION).back().detail; };
+    Start(nullptr);
+    engine->StepSeconds(3.f);
+    QuellorySDK::SendLevelDataStartEvent(7, 120, "pack");
+    EXPECT_EQ(lastReport(),
+              "level_number_start=7, interstitialCalled=0, interstitialsShow=0, interstitialsComplete=0, "
+              "rewardedVideoData=none, time_in_store=0, not_level_time=3, coins_amount=120, last_purchase_ID=pack, "
+              "quellory_sdk_version=1.3.9");
+    engine->StepSeconds(5.f);
+    QuellorySDK::SendLevelDataCompleteEvent(LevelStatus::complete, 7, LevelResult::win, true, 170, 0);
+    EXPECT_EQ(lastReport(),
+              "status=complete, level_number_end=7, result=win, level_playtime=5, if_continue=True, coins_amount=170, "
+              "moves=0");
+    engine->StepSeconds(2.f);
+    QuellorySDK::SendLevelDataStartEvent(8, 170, "");
+    EXPECT_THAT(lastReport(), testing::HasSubstr("not_level_time=2,"));
+    EXPECT_THAT(Journal::Texts(Journal::Kind::PROGRESSION), ElementsAre("level0007", "level0007", "level0008"));
+
+    Start(nullptr);
+    QuellorySDK::SendLevelDataStartEvent(8, 170, "");
+    EXPECT_THAT(lastReport(), testing::EndsWith("last_purchase_ID="));
+}
+
+}  // namespace
+}  // namespace kv

@@ -26,7 +26,7 @@ WHAT is a data file (enemies/dino), a template, mesh:NAME, sprites:PREFIX, or an
 
   -o FILE            where the picture goes (preview.png)      --window       show it live instead
   --size WxH         of one picture (540x960)                  --time         tell how long a frame takes to draw
-  --canvas           WHAT is a piece of the interface          --sky NAME     (day)      --no-floor
+  --canvas           WHAT is a piece of the interface          --sky NAME     --fog DENSITY     --no-floor
   --in-arena         the player's view, from 0,3.5,0 along +z  --fov DEGREES  vertical
   --from X,Y,Z --at X,Y,Z   else it is framed from the front   --focus PATH   frame this object only
   --place X,Y,Z --turn DEGREES   move and turn WHAT first      --own-camera   look through WHAT's camera
@@ -41,7 +41,7 @@ These happen in the order given; PATH is as in scene data, NAME goes to every an
 
 const std::set<std::string_view> kArt{"Animator", "Atmosphere", "Camera", "Canvas", "DrawOrder", "Image", "Light", "LineRenderer", "Mask", "MeshRenderer", "Opacity", "ParticleSystem", "Rect", "Row", "SpriteRenderer", "Text", "TrailRenderer"};
 const std::set<std::string_view> kSwitches{"--window", "--time", "--canvas", "--no-floor", "--in-arena", "--own-camera", "--all-on", "--shot"};
-const std::set<std::string_view> kSettings{"-o", "--size", "--sky", "--fov", "--from", "--at", "--focus", "--place", "--turn"};
+const std::set<std::string_view> kSettings{"-o", "--size", "--sky", "--fog", "--fov", "--from", "--at", "--focus", "--place", "--turn"};
 
 constexpr Vector3 kPlayersEye{0.f, 3.5f, 0.f};
 constexpr float kFightOpening = 52.f, kPortraitOpening = 35.f;
@@ -107,6 +107,7 @@ private:
             Environment::sky = Named<const Sky*>(request.Value("--sky"));
             Environment::fogColor = Environment::sky->horizon;
         }
+        if (request.Has("--fog")) Environment::fogDensity = Numbers(request.Value("--fog")).x;
         stage->Find("Floor")->SetActive(!request.Has("--no-floor"));
         holder = request.Has("--canvas") ? stage->Find("Canvas") : Object::Create("Holder");
         for (const std::string& subject : request.subjects) Load(subject);

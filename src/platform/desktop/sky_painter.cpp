@@ -10,7 +10,7 @@ namespace {
 constexpr float kRadius = 10.f;  // any distance between the camera's clipping planes would do
 constexpr float kMiddleAt = 15.f, kZenithAt = 45.f, kGroundAt = -12.f, kHazeUpTo = 5.f;  // degrees up
 constexpr std::array kBands{-90.f, -40.f, kGroundAt, -4.f, 0.f, 2.f, kHazeUpTo, 10.f, kMiddleAt, 22.f, 32.f, kZenithAt, 65.f, 90.f};
-constexpr float kMostStars = 1400.f, kMostClouds = 56.f;
+constexpr float kMostStars = 3000.f, kMostClouds = 130.f;
 constexpr float kCloudDrift = 0.12f;  // degrees a second
 
 // A bearing is degrees to the right of +z, and degrees up.
@@ -94,9 +94,9 @@ void SkyPainter::DrawClouds(const Sky& sky, const View& view) {
     for (int i = 0; i < count; ++i) {
         // From far and low to near and high; the golden angle spreads them evenly around.
         const float nearness = static_cast<float>(i) / static_cast<float>(count);
-        const float up = 4.f + 32.f * nearness * nearness + random.Range(0.f, 3.f);
-        const float around = static_cast<float>(i) * 137.5f + Time::GameTime() * kCloudDrift * (1.f + nearness);
-        const float width = random.Range(9.f, 14.f) + 6.f * nearness, mirror = i % 2 == 0 ? 1.f : -1.f;
+        const float up = 4.f + 15.f * nearness * (1.f + nearness) + random.Range(0.f, 3.f);
+        const float around = static_cast<float>(i + 1) * 137.5f + Time::GameTime() * kCloudDrift * (1.f + nearness);
+        const float width = random.Range(6.f, 10.f) + 5.f * nearness, mirror = i % 2 == 0 ? 1.f : -1.f;
         const Color color = Lerp(ColorAt(sky, up), sky.cloudColor, 0.6f + nearness).WithAlpha(sky.cloudColor.a);
         Add({around, up}, {width * mirror, width * random.Range(0.33f, 0.42f)}, FlatBatch::Paint(color), view);
     }

@@ -313,6 +313,15 @@ void MapFaces(Surface& surface, const Bounds& bounds) {
     }
 }
 
+// Lets light run over the faces of a plump box as if they bulged, so that no seam shows where they end.
+void Plump(Surface& surface, Vector3 size, float round) {
+    const float share = Min(0.45f, 1.8f * round / Max(size.x, Max(size.y, size.z)));
+    for (Surface::Vertex& vertex : surface.vertices) {
+        const Vector3 p = vertex.position, bulging{p.x / size.x, p.y / size.y, p.z / size.z};
+        vertex.normal = Lerp(vertex.normal, bulging.Normalized(), share).Normalized();
+    }
+}
+
 Outline OutlineOf(const Shape& shape) {
     Outline outline;
     if (shape.kind == Kind::BOX) outline = {{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}};
@@ -335,6 +344,7 @@ Surface Extruded(Shape shape, int detail) {
     Surface surface = Extrude(OutlineOf(shape), span.z, round, EdgeDetail(detail, round, span.Length() / 3.f));
     if (shape.kind == Kind::WEDGE) ExchangeAxes(surface, &Vector3::x, &Vector3::z);
     MapFaces(surface, bounds);
+    if (shape.kind == Kind::BOX) Plump(surface, span, round);
     return surface;
 }
 

@@ -24,7 +24,7 @@ public:
 
     // Lit sides are multiplied with `light`, shaded ones with `shade`; edges catch `rim`.
     Color light{1.f, 0.98f, 0.94f}, shade{0.6f, 0.56f, 0.82f}, rim{0.75f, 0.88f, 1.f};
-    Vector3 lightFrom{-0.5f, 0.75f, -0.45f};  // over the player's left shoulder
+    Vector3 lightFrom{-0.5f, 0.75f, -0.45f};  // against the camera's heading: over its left shoulder, always
 
     void Describe(auto& fields) {
         KV_FIELDS(zenith, middle, horizon, ground, sun, sunAt, sunSize, stars, clouds, cloudColor);

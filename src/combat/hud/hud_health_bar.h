@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "combat/hud/bar_slide.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
 

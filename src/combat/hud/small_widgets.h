@@ -1,0 +1,109 @@
+#pragma once
+
+#include "combat/hud/bar_slide.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+// Small pieces of interface that stand ready for a scene to use.
+namespace kv {
+
+class MeshRenderer;
+class Rect;
+class Text;
+
+// Cinematic bars that grow in from the top and the bottom of the screen.
+class MovieEffect : public Component {
+public:
+    static inline Ref<MovieEffect> inst;
+
+    void Show() { Slide(Tween::Direction::FORWARD, 1.f); }
+    void Hide() { Slide(Tween::Direction::BACKWARD, 0.7f); }
+
+    // scene
+    std::array<Rect*, 2> bars{};  // each with its pivot on the screen's edge
+    float height = 150.f;
+    void Describe(auto& fields) { KV_FIELDS(bars, height); }
+
+    void OnCreate() override;
+
+private:
+    void Slide(Tween::Direction direction, float time);
+
+    TweenValue tweenSlide;
+};
+
+// The campaign level as a label that pops up and bobs.
+class LVL_txt : public Component {
+public:
+    static inline Ref<LVL_txt> inst;
+
+    void Show();
+    void Hide();
+
+    // scene
+    Text* label = nullptr;
+    Curve bobCurve;  // height over one bob
+    float bobTime = 2.f;
+    void Describe(auto& fields) { KV_FIELDS(label, bobCurve, bobTime); }
+
+    void OnCreate() override;
+
+private:
+    void Pop(Tween::Direction direction, Easing easing, Action onComplete);
+
+    float placedY = 0.f;
+    TweenValue tweenPop, tweenBob;
+};
+
+// Marks the interface's right corner.
+class GUI_RightCorner : public Component {
+public:
+    static inline Ref<Rect> rt;
+
+    void OnCreate() override;
+};
+
+// Shows the frame rate.
+class Info : public Component {
+public:
+    // scene
+    Text* text = nullptr;
+    void Describe(auto& fields) { KV_FIELDS(text); }
+
+    void OnEnable() override { StartSequence(Refresh()); }
+    void OnDisable() override { StopAllSequences(); }
+
+private:
+    Sequence Refresh();
+};
+
+// An alarm for the developer. Its object waits switched off.
+class RedAlert : public Component {
+public:
+    static void SomethingChanged();
+
+    void OnLoaded(Reader&) override { inst = this; }
+
+private:
+    static inline Ref<RedAlert> inst;
+};
+
+// A plain health bar that empties by the blend shape of a mesh.
+class HUD_HealthBar : public Component {
+public:
+    void Init();
+    void Show(float healthPercent);
+    void Hide();
+    void SetPercent(float fraction);
+
+    // scene
+    Rect* rect = nullptr;
+    MeshRenderer* line = nullptr;
+    bool primary = true;  // leaves upward; another leaves downward
+    void Describe(auto& fields) { KV_FIELDS(rect, line, primary); }
+
+private:
+    BarSlide slide;
+};
+
+}  // namespace kv

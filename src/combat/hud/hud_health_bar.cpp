@@ -14,7 +14,7 @@ namespace {
 
 constexpr Vector3 kLineScale{1.f, 1.146685f, 1.f}, kDamageLineScale{1.f, 1.140951f, 0.995f};
 constexpr float kTrailTime = 0.5f;
-constexpr float kShowTime = 0.55f, kHideTime = 0.8f, kHiddenAbove = 110.f;
+constexpr float kHiddenAbove = 110.f;
 constexpr float kBlinkTime = 0.2f, kBlinkFrom = 0.2f;
 constexpr float kSweepTime = 0.5f, kSweepPause = 0.5f;
 constexpr float kSweepStart = 0.15f, kSweepEndWhenFull = -4.35f;
@@ -40,26 +40,16 @@ bool HUD_HealthBar_new::Gauge::TrailTo(float val) {
 }
 
 void HUD_HealthBar_new::OnLoaded(Reader& reader) {
-    transform = object->Get<Rect>();
     shaker = object->GetInChildren<Shaker>();
-    reader.Require(transform != nullptr && shaker != nullptr, "the bar needs a Rect and a Shaker");
+    reader.Require(object->Get<Rect>() != nullptr && shaker != nullptr, "the bar needs a Rect and a Shaker");
 }
 
 void HUD_HealthBar_new::Init() {
     inst = this;
-    posShown = transform->AnchoredPosition();
-    posHidden = {0.f, posShown.y + kHiddenAbove};
+    slide.Init(object->Get<Rect>(), kHiddenAbove, [this] { Disable(); });
     health.Init();
     armour.Init();
 
-    tweenShow.Set(kShowTime, [this](float share) {
-        const float moved = Easing::InOutQuad::Evaluate(share);
-        transform->SetAnchoredPosition(LerpUnclamped(posShown, posHidden, slidingIn ? 1.f - moved : moved));
-        object->SetLocalEuler(rotHidden * (slidingIn ? 1.f - share : share));
-    });
-    tweenShow.onComplete = [this] {
-        if (!slidingIn) Disable();
-    };
     tweenBlink.Set(kBlinkTime, [this](float val) { SetHealthColor(val); }, Easing::InOutQuad::inst);
     tweenBlink.looping = Tween::Looping::PING_PONG;
     InitLightning();
@@ -96,18 +86,11 @@ void HUD_HealthBar_new::Show(float healthPercent, float armorPercent, bool showA
         SetHealthPercent(healthPercent, damageLine);
         if (showArmor) SetArmorPercent(armorPercent, damageLine);
     }
-    if (Fight::now->powerup == PowerupType::HEALTH) tweenLightningFX.Start(kShowTime);
-    Slide(true, kShowTime, Easing::OutQuad::inst);
+    if (Fight::now->powerup == PowerupType::HEALTH) tweenLightningFX.Start(BarSlide::kShowTime);
+    slide.In();
 }
 
-void HUD_HealthBar_new::Hide() { Slide(false, kHideTime, Easing::InOutQuad::inst); }
-
-void HUD_HealthBar_new::Slide(bool in, float time, Easing easing) {
-    slidingIn = in;
-    tweenShow.SetTime(time);
-    tweenShow.easing = easing;
-    tweenShow.Start();
-}
+void HUD_HealthBar_new::Hide() { slide.Out(); }
 
 void HUD_HealthBar_new::Disable() {
     object->SetActive(false);

@@ -10,7 +10,6 @@ namespace kv {
 
 class Image;
 class ParticleSystem;
-class Rect;
 class Shaker;
 
 // The robot's health and armour at the top of the screen. It runs on game time.
@@ -55,28 +54,24 @@ public:
     Object* armourBarGO = nullptr;
     Image* healthLineImage = nullptr;
     Color colorHealthLineNormal{1.f, 45.f / 255.f, 53.f / 255.f}, colorHealthLineBad;
-    Vector3 rotHidden{-180.f, 0.f, 0.f};
     ParticleSystem* lightningTrail = nullptr;  // sweeps along the line while the health booster is on
     Object* pvp_WinUI = nullptr;
     std::vector<Image*> checkWinLosePvp;
 
     void Describe(auto& fields) {
-        KV_FIELDS(health, armour, armourBarGO, healthLineImage, colorHealthLineNormal, colorHealthLineBad, rotHidden);
+        KV_FIELDS(health, armour, armourBarGO, healthLineImage, colorHealthLineNormal, colorHealthLineBad);
         KV_FIELDS(lightningTrail, pvp_WinUI, checkWinLosePvp);
     }
 
     void OnLoaded(Reader& reader) override;
 
 private:
-    void Slide(bool in, float time, Easing easing);
     void InitLightning();
     void StopLightning();
 
-    Rect* transform = nullptr;
     Shaker* shaker = nullptr;
-    Vector2 posShown, posHidden;
-    bool slidingIn = false;
-    TweenValue tweenShow, tweenBlink, tweenLightningFX;
+    BarSlide slide;
+    TweenValue tweenBlink, tweenLightningFX;
     Vector3 lightningTrailPosDiff;
     std::size_t round = 0;
 };

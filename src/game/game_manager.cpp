@@ -7,6 +7,13 @@
 #include "game/states/gst_level_lost.h"
 #include "game/states/gst_lvl_complete.h"
 #include "game/states/gst_prepare.h"
+#include "combat/hud/hud_health_bar.h"
+#include "combat/observable_parent.h"
+#include "combat/player_controller.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "equipment/up_cards_controller.h"
+#include "presentation/main_camera.h"
 #include "game/wiring.h"
 #include "platform/engine.h"
 #include "presentation/rewards/rewards_to_show.h"
@@ -30,8 +37,15 @@ void GameManager::OnCreate() {
     TimeScaleHandler::Init();
     tweenController->Init();
     backgroundController->Init();
+    playerController->Init();
+    mainCamera->Init();
+    observableParent->Init();
     go_menuGameoverAds->SetActive(true);
+    upCardsController->Init();
+    itemPools->Init();
+    equipSlots->Init();
     RewardsToShow::Init();
+    healthBar->Init();
 }
 
 void GameManager::OnFirstFrame() {

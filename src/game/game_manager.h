@@ -6,7 +6,14 @@
 namespace kv {
 
 class BackgroundController;
+class EquipSlotsController;
+class EquipTypePoolsController;
+class HUD_HealthBar_new;
+class MainCamera;
+class ObservableParent;
+class PlayerController;
 class TweenController;
+class UpCardsController;
 
 // Composes the game: it sets up every manager in a fixed order, and holds the current state.
 class GameManager : public Component, public Flow {
@@ -32,12 +39,20 @@ public:
     // scene
     TweenController* tweenController = nullptr;
     BackgroundController* backgroundController = nullptr;
+    PlayerController* playerController = nullptr;
+    MainCamera* mainCamera = nullptr;
+    ObservableParent* observableParent = nullptr;
+    UpCardsController* upCardsController = nullptr;
+    EquipTypePoolsController* itemPools = nullptr;
+    EquipSlotsController* equipSlots = nullptr;
+    HUD_HealthBar_new* healthBar = nullptr;
     Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
     int levelsToMaxHardness = 40;
 
     void Describe(auto& fields) {
         KV_FIELDS(tweenController);
         KV_FIELDS(backgroundController);
+        KV_FIELDS(playerController, mainCamera, observableParent, upCardsController, itemPools, equipSlots, healthBar);
         KV_FIELDS(go_menuGameoverAds);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }

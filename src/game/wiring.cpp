@@ -1,6 +1,10 @@
 #include "game/wiring.h"
 
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
 #include "platform/base/signal.h"
+#include "presentation/flight/player_win_pos_double.h"
+#include "presentation/main_camera.h"
 
 namespace kv {
 namespace {
@@ -21,6 +25,8 @@ void Tell(Signal<Arguments...>& signal, auto... methods) {
 }  // namespace
 
 void Wire() {
+    Tell(MainCamera::bodyLeftView, &PlayerController::HideBody);
+    PlayerWinPosDouble::flightEnded.Connect([] { PlayerController::inst->playerRobot->Prepare(); });
 }
 
 }  // namespace kv

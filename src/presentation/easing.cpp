@@ -4,21 +4,10 @@
 
 #include "platform/base/per_run.h"
 #include "platform/scene/fields.h"
+#include "presentation/tuned_easings.h"
 
 namespace kv {
 namespace {
-
-constexpr float kBackJump = 1.70158f;
-constexpr float kInOutBackJump = kBackJump * 1.525f;
-constexpr float kElasticPeriod = 0.3f;
-
-float BackIn(float t, float jump) { return t * t * ((jump + 1.f) * t - jump); }
-float BackOut(float w, float jump) { return w * w * ((jump + 1.f) * w + jump); }
-
-// Swings around 1, ever less.
-float Spring(float t) {
-    return std::exp2(-10.f * t) * std::sin((t - kElasticPeriod / 4.f) * 2.f * kPi / kElasticPeriod) + 1.f;
-}
 
 float Hop(float fromMiddle, float depth) { return 7.5625f * fromMiddle * fromMiddle + depth; }
 
@@ -78,20 +67,13 @@ float Easing::InOutCirc::Evaluate(float t) {
     return u < 1.f ? InCirc::Evaluate(u) / 2.f : (OutCirc::Evaluate(u - 1.f) + 1.f) / 2.f;
 }
 
-float Easing::InBack::Evaluate(float t) { return BackIn(t, kBackJump); }
-float Easing::OutBack::Evaluate(float t) { return BackOut(t - 1.f, kBackJump) + 1.f; }
-float Easing::InOutBack::Evaluate(float t) {
-    const float u = 2.f * t;
-    return u < 1.f ? BackIn(u, kInOutBackJump) / 2.f : (BackOut(u - 2.f, kInOutBackJump) + 2.f) / 2.f;
-}
+float Easing::InBack::Evaluate(float t) { return BackEasing{}.In(t); }
+float Easing::OutBack::Evaluate(float t) { return BackEasing{}.Out(t); }
+float Easing::InOutBack::Evaluate(float t) { return BackEasing{}.InOut(t); }
 
-float Easing::OutElastic::Evaluate(float t) { return t == 0.f || t == 1.f ? t : Spring(t); }
-float Easing::InElastic::Evaluate(float t) { return 1.f - OutElastic::Evaluate(1.f - t); }
-// A wobble: from 1 down to 0 in the middle, and back.
-float Easing::InOutElastic::Evaluate(float t) {
-    if (t > 0.5f) return OutElastic::Evaluate(2.f * t - 1.f);
-    return t == 0.5f ? 0.f : Spring(1.f - 2.f * t);
-}
+float Easing::InElastic::Evaluate(float t) { return ElasticEasing{}.In(t); }
+float Easing::OutElastic::Evaluate(float t) { return ElasticEasing{}.Out(t); }
+float Easing::InOutElastic::Evaluate(float t) { return ElasticEasing{}.InOut(t); }
 
 float Easing::OutBounce::Evaluate(float t) {
     if (t < 1.f / 2.75f) return Hop(t, 0.f);

@@ -1,5 +1,7 @@
 #include "presentation/transform_values.h"
 
+#include "presentation/color_sets.h"
+
 namespace kv {
 namespace {
 
@@ -31,6 +33,18 @@ std::string TransformValues::ToString() const {
 bool Vector2Color::operator==(const Vector2Color& o) const { return IsZero(x - o.x) && IsZero(y - o.y); }
 
 std::string Vector2Color::ToString() const { return "color x: " + Text(x) + " color y: " + Text(y); }
+
+bool Vector3Color::operator==(const Vector3Color& o) const {
+    return Vector2Color{x, y} == Vector2Color{o.x, o.y} && IsZero(z - o.z);
+}
+
+std::string Vector3Color::ToString() const { return Vector2Color{x, y}.ToString() + " color z: " + Text(z); }
+
+bool Vector4Color::operator==(const Vector4Color& o) const {
+    return Vector3Color{x, y, z} == Vector3Color{o.x, o.y, o.z} && IsZero(w - o.w);
+}
+
+std::string Vector4Color::ToString() const { return Vector3Color{x, y, z}.ToString() + " color w: " + Text(w); }
 
 std::string Vector2IntFloat::ToString() const { return "color x: " + std::to_string(x) + " color y: " + Text(y); }
 

@@ -213,8 +213,8 @@ inline TweenValue::Then TweenValue::Advance() {
     // By index, since an action may change the list.
     for (std::size_t i = 0; i < tweenEvents.size(); ++i) {
         if (tweenEvents[i].fired || progress < tweenEvents[i].timePercent()) continue;
-        tweenEvents[i].fired = true;
         Invoke(tweenEvents[i].action);
+        if (i < tweenEvents.size()) tweenEvents[i].fired = true;
     }
 
     if (progress >= 1.f) return EndCycle();

@@ -14,6 +14,7 @@ public:
     virtual void PlayOwnClip(AudioSource& source) = 0;  // in place of the one that still plays
     virtual void PlayOneShot(AudioSource& source, const AudioClip& clip, float volumeFactor) = 0;
     virtual void Stop(const AudioSource& source) = 0;
+    virtual void Suspend(bool suspended) = 0;  // everything, where it is
 
 protected:
     ~AudioOutput() = default;

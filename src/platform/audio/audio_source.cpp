@@ -45,4 +45,9 @@ void AudioSource::OnEnable() {
     if (playOnEnable) Play();
 }
 
+// No sound follows the player out of the game.
+void AudioSource::OnApplicationPause(bool away) {
+    if (AudioOutput::current != nullptr) AudioOutput::current->Suspend(away);
+}
+
 }  // namespace kv

@@ -34,6 +34,7 @@ public:
     }
     void OnEnable() override;
     void OnDisable() override { Stop(); }
+    void OnApplicationPause(bool away) override;
 
 private:
     bool started = false;

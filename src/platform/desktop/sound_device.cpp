@@ -1,5 +1,6 @@
 #include "platform/desktop/sound_device.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
@@ -46,6 +47,7 @@ public:
     }
 
     bool IsOpen() const { return context != nullptr; }
+    void Suspend(bool suspended) { suspended ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device); }
 
 private:
     ALCdevice* device;
@@ -196,6 +198,8 @@ public:
             if (voice.BelongsTo(source)) voice.FadeOut();
         }
     }
+
+    void Suspend(bool suspended) override { connection->Suspend(suspended); }
 
 private:
     Voice& TakeVoice() { return *std::ranges::min_element(voices, {}, &Voice::Worth); }

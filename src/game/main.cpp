@@ -1,1 +1,175 @@
-int main() { return 0; }
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <sstream>
+
+#include "core/game_state.h"
+#include "game/autoplay/narrator.h"
+#include "game/autoplay/touch_script.h"
+#include "game/options.h"
+#include "platform/base/number_text.h"
+#include "platform/desktop/photographer.h"
+#include "platform/desktop/sound_device.h"
+#include "platform/desktop/window.h"
+#include "platform/engine.h"
+#include "platform/interface/screen.h"
+#include "platform/services/offline_services.h"
+#include "platform/storage/disk.h"
+
+namespace kv {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr float kLongestBattle = 600.f;  // real seconds, after which a run without a window gives up
+constexpr float kLastLook = 1.5f;        // at the menu, after the last battle
+
+// A chosen fight or borrowed remote values never touch the player's own record.
+std::string UserFolder(const Options& options, bool windowed) {
+    if (options.userFolder) return *options.userFolder;
+    if (!windowed || options.fight.IsGiven() || options.skill || !options.remoteValues.empty()) return {};
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data != nullptr && *data != '\0')
+        return fs::path(data) / "korvantis";
+    const char* home = std::getenv("HOME");
+    return fs::path(home != nullptr ? home : ".") / ".local/share/korvantis";
+}
+
+void TakeRemoteValuesFrom(const std::string& file) {
+    const std::ifstream in(file);
+    if (!in) throw std::runtime_error("cannot read " + file);
+    std::ostringstream text;
+    text << in.rdbuf();
+    Disk::Current().ReplaceFile(kRemoteValuesFile, text.view());
+}
+
+void LoadGame(Engine& engine, const Options& options) {
+    if (options.dpi) Screen::SetDpi(*options.dpi);
+    if (!options.remoteValues.empty()) TakeRemoteValuesFrom(options.remoteValues);
+    options.fight.ApplyToRecord();
+    engine.Load("game");
+    if (const auto problem = options.fight.ApplyToScene()) throw std::runtime_error(*problem);
+}
+
+void PlayInWindow(const Options& options) {
+    Engine engine({.seed = options.seed.value_or(std::random_device{}()),
+                   .keepJournal = false,
+                   .development = options.development,
+                   .watched = true,
+                   .userFolder = UserFolder(options, true),
+                   .wallClock = true});
+    Screen::Resize(options.width, options.height);
+    Window window("Korvantis");
+    LoadGame(engine, options);
+    SoundDevice sound;
+    std::optional<ScriptedPlayer> player;
+    if (options.skill) player.emplace(*options.skill);
+
+    while (window.IsOpen()) {
+        engine.Step(window.AwaitFrame());
+        sound.Update();
+    }
+}
+
+// The same game without a window: the terminal tells it, and pictures show its stages.
+class HeadlessPlay {
+public:
+    explicit HeadlessPlay(const Options& given)
+        : options(given),
+          folder(given.pictures.value_or(fs::temp_directory_path() / "korvantis-pictures")),
+          engine({.seed = given.seed.value_or(1),
+                  .keepJournal = false,
+                  .development = given.development,
+                  .watched = !folder.empty(),
+                  .userFolder = UserFolder(given, false)}) {
+        Screen::Resize(options.width, options.height);
+        LoadGame(engine, options);
+        narrator.onLine = [](const std::string& line) {
+            std::printf("%6.1f  %s\n", static_cast<double>(Time::RealTime()), line.c_str());
+        };
+    }
+
+    void Run() {
+        options.script ? FollowScript() : FightBattles();
+        if (picturesTaken > 0) std::printf("%d pictures are in %s\n", picturesTaken, folder.c_str());
+    }
+
+private:
+    void FollowScript() {
+        TouchScript script;
+        script.step = [this] { Step(); };
+        script.takePicture = [this](const std::string& name) { TakePicture(name); };
+        if (const auto problem = script.Run(*options.script)) throw std::runtime_error(*problem);
+    }
+
+    void FightBattles() {
+        narrator.onStage = [this](const std::string& name) {
+            TakePicture(PaddedText(picturesTaken + 1, 2) + "-" + name);
+        };
+        std::optional<ScriptedPlayer> player(options.skill.value_or(ScriptedPlayer::Skill::AVERAGE));
+        for (int battle = 0; battle < options.battles; ++battle) {
+            StepUntil(GameStateType::CLEANUP);
+            StepUntil(GameStateType::PREPARE);
+        }
+        player.reset();
+        for (const float end = Time::RealTime() + kLastLook; Time::RealTime() < end;) Step();
+    }
+
+    void StepUntil(GameStateType state) {
+        for (const float giveUpAt = Time::RealTime() + kLongestBattle; GameState::current != state; Step()) {
+            if (Time::RealTime() > giveUpAt)
+                throw std::runtime_error("the game does not leave " + ToText(*GameState::current));
+        }
+    }
+
+    void Step() {
+        engine.Step();
+        narrator.Look();
+    }
+
+    void TakePicture(const std::string& name) {
+        if (folder.empty()) return;
+        fs::create_directories(folder);
+        if (!photographer) photographer.emplace();
+        photographer->Save(folder / (name + ".png"));
+        ++picturesTaken;
+    }
+
+    const Options& options;
+    fs::path folder;
+    Engine engine;
+    Narrator narrator;
+    std::optional<Photographer> photographer;
+    int picturesTaken = 0;
+};
+
+void Play(const std::vector<std::string_view>& arguments) {
+    std::string problem;
+    const std::optional<Options> options = Options::Parse(arguments, problem);
+    if (!options) throw std::runtime_error(problem + "; --help lists the options");
+
+    if (options->help) {
+        std::fputs(Options::Help().c_str(), stdout);
+    } else if (options->headless || options->script) {
+        HeadlessPlay(*options).Run();
+    } else if (Window::IsThereADisplay()) {
+        PlayInWindow(*options);
+    } else {
+        std::puts("There is no display, so a scripted finger plays the game without a window.");
+        HeadlessPlay(*options).Run();
+    }
+}
+
+}  // namespace
+}  // namespace kv
+
+int main(int argc, char** argv) {
+    try {
+        kv::Play({argv + 1, argv + argc});
+        return EXIT_SUCCESS;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "korvantis: %s\n", error.what());
+        return EXIT_FAILURE;
+    }
+}

@@ -7,24 +7,29 @@ namespace {
 
 constexpr std::string_view kVertexShader = R"(
 layout(location = 0) in vec2 corner;
-void main() { gl_Position = vec4(corner, 0.0, 1.0); })";
+out vec2 uv;
+void main() {
+    uv = corner * 0.5 + 0.5;
+    gl_Position = vec4(corner, 0.0, 1.0);
+})";
 
 constexpr std::string_view kFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec2 texel;
+in vec2 uv;
 out vec4 result;
-vec4 At(vec2 offset) { return texture(picture, (gl_FragCoord.xy + offset) * texel); }
+vec4 At(vec2 offset) { return texture(picture, uv + offset * texel); }
 
 void main() {
 #ifdef SOFT_SHADOWS
     float sum = At(vec2(1.3, 0.5)).r + At(vec2(-1.3, -0.5)).r + At(vec2(-0.5, 1.3)).r + At(vec2(0.5, -1.3)).r;
-    result = vec4(sum * 0.25 * clamp((0.49 - length(gl_FragCoord.xy * texel - 0.5)) * 12.0, 0.0, 1.0));
+    result = vec4(sum * 0.25 * clamp((0.49 - length(uv - 0.5)) * 12.0, 0.0, 1.0));
 #else
     vec4 a = At(vec2(-0.5, -0.5)), b = At(vec2(0.5, -0.5)), c = At(vec2(-0.5, 0.5)), d = At(vec2(0.5, 0.5));
     vec2 across = vec2(dot(b.rg + d.rg - a.rg - c.rg, vec2(1.0)), dot(c.rg + d.rg - a.rg - b.rg, vec2(1.0)));
     vec2 along = vec2(-across.y, across.x);
     along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.2), -1.2, 1.2) * 0.6;
-    result = mix((At(along) + At(-along)) * 0.5, (a + b + c + d) * 0.25, min(length(across), 0.45));
+    result = mix((At(along) + At(-along)) * 0.5, (a + b + c + d) * 0.25, min(length(across), 0.25));
 #endif
 })";
 

@@ -4,7 +4,7 @@
 
 namespace kv {
 
-// Fills the bound target from a texture of the same size.
+// Fills the bound target from a texture.
 class Filter {
 public:
     enum class Kind {

@@ -11,6 +11,8 @@ layout(location = 1) in vec2 uvIn;
 layout(location = 2) in vec4 paintIn;
 layout(location = 3) in float edgeIn;
 uniform mat4 toClip;
+uniform mat4x3 toMask;
+out vec2 inMask;
 out vec2 uv;
 out vec4 paint;
 flat out float edge;
@@ -19,10 +21,13 @@ void main() {
     uv = vec2(uvIn.x, 1.0 - uvIn.y);
     paint = paintIn;
     edge = edgeIn;
+    inMask = (toMask * vec4(position, 1.0)).xy;
 })";
 
 constexpr std::string_view kFragmentShader = R"(
 uniform sampler2D picture;
+uniform vec3 mask;  // half its size, and the radius of its corners
+in vec2 inMask;
 in vec2 uv;
 in vec4 paint;
 flat in float edge;
@@ -39,6 +44,10 @@ void main() {
     result = texel * mix(vec4(paint.a), paint, min(tinted, 1.0));
 #else
     result = paint;
+#endif
+#ifdef MASKED
+    float inside = mask.z - length(max(abs(inMask) - mask.xy + mask.z, 0.0));
+    result *= clamp(inside / max(length(dFdx(inMask)), 1e-6), 0.0, 1.0);
 #endif
 })";
 
@@ -58,6 +67,11 @@ void FlatBatch::Use(const Style& newStyle) {
     if (newStyle == style) return;
     Flush();
     style = newStyle;
+}
+
+void FlatBatch::SoftenAt(const std::optional<Edge>& edge) {
+    Flush();
+    softEdge = edge;
 }
 
 void FlatBatch::AddFan(std::span<const Vertex> corners) {
@@ -80,8 +94,9 @@ void FlatBatch::AddBox(const Matrix& place, const Box2& box, const Color& paint,
 gpu::Program& FlatBatch::ProgramForStyle() {
     constexpr std::array kDefines{"", "#define PICTURE\n", "#define LETTERS\n"};
     const std::size_t kind = style.letters ? 2 : (style.texture != nullptr ? 1 : 0);
-    if (!programs[kind]) programs[kind].emplace(kVertexShader, kFragmentShader, kDefines[kind]);
-    return *programs[kind];
+    std::optional<gpu::Program>& program = programs[softEdge ? kind + kDefines.size() : kind];
+    if (!program) program.emplace(kVertexShader, kFragmentShader, std::string(softEdge ? "#define MASKED\n" : "") + kDefines[kind]);
+    return *program;
 }
 
 void FlatBatch::Flush() {
@@ -89,6 +104,10 @@ void FlatBatch::Flush() {
         gpu::Program& program = ProgramForStyle();
         program.Use();
         program.Set("toClip", toClip);
+        if (softEdge) {
+            program.Set("toMask", softEdge->fromWorld);
+            program.Set("mask", Vector3::From(softEdge->halfSize, softEdge->radius));
+        }
         if (style.texture != nullptr) style.texture->Bind();
         glEnable(GL_BLEND);
         glDisable(GL_CULL_FACE);

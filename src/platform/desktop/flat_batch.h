@@ -30,6 +30,13 @@ public:
 
     void Begin(const View& newView);
     void Use(const Style& newStyle);
+    // Until the next call, everything fades out over the last pixel before this rounded edge.
+    struct Edge {
+        Matrix fromWorld;  // into the space in which the box is centred
+        Vector2 halfSize;
+        float radius;
+    };
+    void SoftenAt(const std::optional<Edge>& edge);
     void AddFan(std::span<const Vertex> corners);
     void AddStrip(std::span<const Vertex> pairs);
     // A box in the x-y plane of `place`. `uv` counts from the lower left of the texture's picture.
@@ -43,7 +50,8 @@ private:
     gpu::Program& ProgramForStyle();
 
     gpu::Geometry geometry{3, 2, 4, 1};
-    std::array<std::optional<gpu::Program>, 3> programs;
+    std::array<std::optional<gpu::Program>, 6> programs;
+    std::optional<Edge> softEdge;
     gpu::Matrix4 toClip{};
     Style style;
     std::vector<Vertex> vertices;

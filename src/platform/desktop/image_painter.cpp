@@ -26,6 +26,8 @@ void Cut(Corners& corners, Corners& spare, Vector2 through, Vector2 normal) {
     corners.swap(spare);
 }
 
+float RadiusOf(const Mask& mask) { return Min(mask.cornerRadius, Min(mask.GetRect()->Width(), mask.GetRect()->Height()) / 2.f); }
+
 Box2 ShownBox(const Image& image) {
     const Box2 box = image.GetRect()->LocalBox();
     if (!image.keepAspect || image.sprite == nullptr) return box;
@@ -98,7 +100,7 @@ void ImagePainter::AddFilled(const Image& image, const Box2& whole, const Box2& 
 // The stencil counts the masks over each pixel; what lies under all of them shows.
 void ImagePainter::ClipTo(const Mask* mask) {
     if (mask == clip) return;
-    batch.Flush();
+    batch.SoftenAt({});
     glEnable(GL_STENCIL_TEST);
     glStencilFunc(GL_ALWAYS, 0, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_ZERO);
@@ -109,6 +111,9 @@ void ImagePainter::ClipTo(const Mask* mask) {
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     if (mask == nullptr) glDisable(GL_STENCIL_TEST);
     clip = mask;
+    if (mask == nullptr || RadiusOf(*mask) < 2.f) return;
+    const Box2 box = mask->GetRect()->LocalBox();
+    batch.SoftenAt({{Matrix{.origin = Vector3::From(-box.Center())} * mask->object->WorldMatrix().Inverse(), box.Size() / 2.f, RadiusOf(*mask)}});
 }
 
 int ImagePainter::AddMaskShapes(const Mask* innermost) {
@@ -117,7 +122,7 @@ int ImagePainter::AddMaskShapes(const Mask* innermost) {
     batch.Use({});
     for (const Mask* mask = innermost; mask != nullptr; mask = mask->Outer(), ++count) {
         const Box2 box = mask->GetRect()->LocalBox();
-        const float radius = Min(mask->cornerRadius, Min(box.Size().x, box.Size().y) / 2.f);
+        const float radius = RadiusOf(*mask);
         const Box2 core{box.low + Vector2{radius, radius}, box.high - Vector2{radius, radius}};
         corners.clear();
         float start = 0.f;

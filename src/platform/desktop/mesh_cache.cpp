@@ -4,9 +4,9 @@ namespace kv {
 namespace {
 
 constexpr int kMorphSteps = 20;
-constexpr int kLeastDetail = 6, kMostDetail = 44;
+constexpr int kLeastDetail = 6, kMostDetail = 52;
 // The corners of a circle, for the root of its radius in pixels: pi keeps it within half a pixel of round.
-constexpr float kFigureCorners = 3.5f, kLandscapeCorners = 2.4f;
+constexpr float kFigureCorners = 3.5f, kLandscapeCorners = 2.7f;
 constexpr float kSmallestRadius = 0.5f;  // pixels; anything smaller is left out
 constexpr float kLandscapeRadius = 16.f;
 constexpr float kSectors = 24.f;

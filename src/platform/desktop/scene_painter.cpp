@@ -17,8 +17,9 @@ namespace {
 
 constexpr int kSamples = 4;
 
-const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples) {
-    if (!target || target->width != Screen::Width() || target->height != Screen::Height()) target.emplace(Screen::Width(), Screen::Height(), samples);
+const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float scale = 1.f) {
+ const int width = CeilToInt(Screen::Size().x * scale), height = CeilToInt(Screen::Size().y * scale);
+ if (!target || target->width != width || target->height != height) target.emplace(width, height, samples);
     return *target;
 }
 
@@ -31,7 +32,7 @@ void Clear(GLbitfield what) {
 
 }  // namespace
 
-const gpu::Target& ScenePainter::Paint(Edges edges) {
+const gpu::Target& ScenePainter::Paint(Edges edges, float worldScale) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
     const gpu::Target& result = Fitted(picture, 0);
@@ -40,7 +41,7 @@ const gpu::Target& ScenePainter::Paint(Edges edges) {
         DrawInterface();
         sampled->CopyTo(&result);
     } else {
-        DrawWorld(Fitted(unfiltered, 0));
+        DrawWorld(Fitted(unfiltered, 0, worldScale));
         result.Bind();
         Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
         smooth.Apply(unfiltered->Picture());
@@ -73,7 +74,8 @@ void ScenePainter::CollectMeshes(const Renderer& renderer, float opacity) {
 }
 
 void ScenePainter::DrawWorld(const gpu::Target& target) {
-    const View view = View::Through(Camera::Main());
+    View view = View::Through(Camera::Main());
+    view.pixelsPerUnit *= static_cast<float>(target.height) / Screen::Size().y;
     const Sky& sky = *Environment::sky != nullptr ? **Environment::sky : plainSky;
     items.clear();
     effects.clear();
@@ -105,6 +107,7 @@ void ScenePainter::DrawSolids(const View& view) {
     }
     std::ranges::stable_sort(layers, {}, &Layer::depth);
     for (const Layer& layer : layers) meshPainter.DrawSurface(*layer.item);
+    if (!view.flat) glFlush();  // a software driver's other threads fill these in while this one goes on
     for (const Layer& layer : layers) meshPainter.DrawInk(*layer.item);
 }
 

@@ -18,7 +18,8 @@ public:
     enum class Edges { SAMPLED, FILTERED };
     static Edges AffordableEdges() { return gpu::IsSoftware() ? Edges::FILTERED : Edges::SAMPLED; }
 
-    const gpu::Target& Paint(Edges edges);  // answers the picture, at the size of the Screen
+    // Answers the picture, at the size of the Screen. A filtered world may be drawn smaller and enlarged.
+    const gpu::Target& Paint(Edges edges, float worldScale = 1.f);
 
 private:
     // Something that is drawn from back to front: a chunk of a mesh, or a flat effect.

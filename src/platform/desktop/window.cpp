@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <chrono>
 #include <stdexcept>
 #include <thread>
@@ -50,6 +51,31 @@ SDL_GLContext ContextFor(SDL_Window* window) {
     if (context == nullptr) Fail("There is no OpenGL 3.3");
     return context;
 }
+
+// Gives up a little of the world's sharpness, never the interface's, while frames are late.
+class Governor {
+public:
+    float WorldScale() const { return kScales[step]; }
+
+    void Note(Clock::duration drawing) {
+        times[count++] = std::chrono::duration<float>(drawing).count();
+        if (count < times.size()) return;
+        count = 0;
+        std::ranges::sort(times);
+        const float usual = times[times.size() / 2];
+        if (usual > kTooSlow && step + 1 < kScales.size()) ++step;
+        if (usual < kAmple && step > 0) --step;
+        while (step > 0 && Screen::Size().y * WorldScale() < kFewestRows) --step;
+    }
+
+private:
+    static constexpr std::array kScales{1.f, 0.85f, 0.7f, 0.55f, 0.42f};
+    static constexpr float kFewestRows = 800.f;  // fewer look worse than late frames do
+    static constexpr float kTooSlow = 0.02f, kAmple = 0.014f;  // seconds
+
+    std::array<float, 45> times{};
+    std::size_t count = 0, step = 0;
+};
 
 }  // namespace
 
@@ -128,13 +154,18 @@ private:
     }
 
     void Draw() {
-        const gpu::Target& picture = painter.Paint(edges);
+        const Clock::time_point start = Clock::now();
+ const gpu::Target& picture = painter.Paint(edges, governor.WorldScale());
         if (picture.width != whole.x || picture.height != whole.y) {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
             glClearColor(0.106f, 0.09f, 0.25f, 1.f);
             glClear(GL_COLOR_BUFFER_BIT);
         }
         picture.CopyTo(nullptr, corner.x, corner.y);
+        if (edges == ScenePainter::Edges::FILTERED) {
+            glFinish();
+            governor.Note(Clock::now() - start);
+        }
         SDL_GL_SwapWindow(window.get());
     }
 
@@ -142,6 +173,7 @@ private:
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window;
     std::unique_ptr<void, void (*)(SDL_GLContext)> context;
     ScenePainter painter;
+    Governor governor;
     const ScenePainter::Edges edges = ScenePainter::AffordableEdges();
 
     SDL_Point whole{}, corner{};  // the window's pixels, and where the game's begin

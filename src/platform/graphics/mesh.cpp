@@ -249,7 +249,7 @@ private:
                 all.push_back(piece);
             }
         }
-        for (std::size_t i = first, end = all.size(); (part.mirror || part.bone.IsList()) && i < end; ++i) {
+        for (std::size_t i = first, end = all.size(); part.mirror && i < end; ++i) {
             Placed image = all[i];
             image.place = kMirror * image.place;
             image.morphedPlace = kMirror * image.morphedPlace;

@@ -28,7 +28,8 @@ namespace kv {
 //       disc, quad            flat, lying, seen from above; size [x, any, z]
 //       star                  stands facing z; `sides` tips (5), `inner` radius share (0.5)
 //       prism                 the outline `points` [[x, y], ...], extruded along z by size z; x and y scale it
-//       lathe                 the profile `points` [[radius, y], ...], bottom to top, turned about y; `size` scales it
+//       lathe                 the profile `points` [[radius, y], ...], bottom to top, turned about y; `size` scales it.
+//                             Two points at one height make a flat band with a hole, for markings on the ground
 //       tube                  a smooth hose through `points` [[x, y, z, radius], ...]: limbs, tails, horns, cables
 //   "mesh"    another named mesh; `size` scales it and `color` tints it
 //   "parts"   a group; likewise

@@ -111,7 +111,9 @@ Surface Revolve(const Profile& profile, int segments) {
 }
 
 // A small rounding needs fewer corners than the shape that it is on.
-int EdgeDetail(int detail, float round, float radius) { return CeilToInt(static_cast<float>(detail) * std::sqrt(round / Max(radius, kTiny))); }
+int EdgeDetail(int detail, float round, float radius) {
+    return CeilToInt(static_cast<float>(detail) * std::sqrt(round / Max(radius, kTiny)));
+}
 
 Profile CylinderProfile(float radius, float half, float round, int detail) {
     Profile profile;
@@ -140,8 +142,10 @@ Outline Softened(const Outline& points) {
     for (std::size_t i = 1; i + 1 < points.size(); ++i) {
         const Vector2 before = points[i - 1] - points[i], after = points[i + 1] - points[i];
         const float straightness = -Dot(before.Normalized(), after.Normalized());
-        if (straightness > kSmoothCorner && straightness < 0.99f) softer.insert(softer.end(), {points[i] + before * 0.25f, points[i] + after * 0.25f});
-        else softer.push_back(points[i]);
+        if (straightness > kSmoothCorner && straightness < 0.99f)
+            softer.insert(softer.end(), {points[i] + before * 0.25f, points[i] + after * 0.25f});
+        else
+            softer.push_back(points[i]);
     }
     softer.push_back(points.back());
     return softer;
@@ -150,6 +154,11 @@ Outline Softened(const Outline& points) {
 Profile LatheProfile(const std::vector<Shape::Point>& given, int softenings) {
     Outline points;
     for (const Shape::Point& point : given) points.push_back(point.at.XY());
+    if (points.size() == 2 && points[0].y == points[1].y) {
+        constexpr Vector2 kUp{0.f, 1.f};
+        return {{{Max(points[0].x, points[1].x), points[0].y}, kUp, kUp},
+                {{Min(points[0].x, points[1].x), points[0].y}, kUp, kUp}};
+    }
     if (points.front().y > points.back().y) std::ranges::reverse(points);
     for (int i = 0; i < softenings; ++i) points = Softened(points);
     if (points.front().x > 0.f) points.insert(points.begin(), {0.f, points.front().y});
@@ -187,7 +196,8 @@ Surface Turned(const Shape& shape, int detail) {
         case Kind::CONE: profile = ConeProfile(radius, half, round, edgeDetail); break;
         case Kind::TORUS: {
             const float thickness = Min(half, radius / 2.f);
-            AddArc(profile, {radius - thickness, 0.f}, thickness, -kPi, kPi, Max(6, EdgeDetail(segments, thickness, radius)));
+            AddArc(profile, {radius - thickness, 0.f}, thickness, -kPi, kPi,
+                   Max(6, EdgeDetail(segments, thickness, radius)));
             stretch.y = half / thickness;
             break;
         }
@@ -205,9 +215,7 @@ Surface Turned(const Shape& shape, int detail) {
             profile = LatheProfile(shape.points, faceted ? 0 : Min(detail / 12, 2));
             stretch = size;
             break;
-        default:
-            AddArc(profile, {}, 0.5f, -kPi / 2.f, kPi / 2.f, Max(segments + segments % 2, 4));
-            stretch = size;
+        default: AddArc(profile, {}, 0.5f, -kPi / 2.f, kPi / 2.f, Max(segments + segments % 2, 4)); stretch = size;
     }
     Surface surface = Revolve(profile, segments);
     Stretch(surface, stretch);
@@ -247,7 +255,9 @@ void Fill(Surface& surface, const Outline& outline, std::uint32_t first) {
         const auto isLeft = [&](std::uint32_t from, std::uint32_t to, std::uint32_t point) {
             return Cross(outline[to] - outline[from], outline[point] - outline[from]) >= 0.f;
         };
-        const auto isInside = [&](std::uint32_t p) { return p != a && p != b && p != c && isLeft(a, b, p) && isLeft(b, c, p) && isLeft(c, a, p); };
+        const auto isInside = [&](std::uint32_t p) {
+            return p != a && p != b && p != c && isLeft(a, b, p) && isLeft(b, c, p) && isLeft(c, a, p);
+        };
         const bool isEar = isLeft(a, b, c) && std::ranges::none_of(left, isInside);
         if (!isEar && tries <= left.size()) continue;  // an outline that crosses itself has no ears
         AddTriangle(surface, first + a, first + b, first + c);
@@ -297,7 +307,8 @@ Surface Extrude(Outline outline, float depth, float round, int detail) {
     for (const float side : {-1.f, 1.f}) {
         const auto first = static_cast<std::uint32_t>(surface.vertices.size());
         const Vector3 normal{0.f, 0.f, side};
-        for (const Vector2 corner : core) surface.vertices.push_back({Vector3::From(corner, side * depth / 2.f), normal, normal});
+        for (const Vector2 corner : core)
+            surface.vertices.push_back({Vector3::From(corner, side * depth / 2.f), normal, normal});
         Fill(surface, core, first);
     }
     return surface;
@@ -306,10 +317,14 @@ Surface Extrude(Outline outline, float depth, float round, int detail) {
 void MapFaces(Surface& surface, const Bounds& bounds) {
     for (Surface::Vertex& vertex : surface.vertices) {
         const Vector3 low = bounds.Low(), high = bounds.High(), p = vertex.position, n = vertex.normal;
-        const Vector3 share{InverseLerp(low.x, high.x, p.x), InverseLerp(low.y, high.y, p.y), InverseLerp(low.z, high.z, p.z)};
-        if (std::abs(n.y) > 0.72f) vertex.uv = {share.x, share.z};
-        else if (std::abs(n.x) > std::abs(n.z)) vertex.uv = {n.x > 0.f ? share.z : 1.f - share.z, share.y};
-        else vertex.uv = {n.z > 0.f ? 1.f - share.x : share.x, share.y};
+        const Vector3 share{InverseLerp(low.x, high.x, p.x), InverseLerp(low.y, high.y, p.y),
+                            InverseLerp(low.z, high.z, p.z)};
+        if (std::abs(n.y) > 0.72f)
+            vertex.uv = {share.x, share.z};
+        else if (std::abs(n.x) > std::abs(n.z))
+            vertex.uv = {n.x > 0.f ? share.z : 1.f - share.z, share.y};
+        else
+            vertex.uv = {n.z > 0.f ? 1.f - share.x : share.x, share.y};
     }
 }
 
@@ -328,7 +343,8 @@ Outline OutlineOf(const Shape& shape) {
     if (shape.kind == Kind::WEDGE) outline = {{-0.5f, -0.5f}, {0.5f, -0.5f}, {-0.5f, 0.5f}};
     if (shape.kind == Kind::STAR) {
         const int corners = 2 * (shape.sides > 0 ? shape.sides : 5);
-        for (int i = 0; i < corners; ++i) outline.push_back(Heading(kTurn * Share(i, corners) + kPi / 2.f) * (i % 2 == 0 ? 0.5f : shape.inner / 2.f));
+        for (int i = 0; i < corners; ++i)
+            outline.push_back(Heading(kTurn * Share(i, corners) + kPi / 2.f) * (i % 2 == 0 ? 0.5f : shape.inner / 2.f));
     }
     for (const Shape::Point& point : shape.points) outline.push_back(point.at.XY());
     for (Vector2& corner : outline) corner = Scale(corner, shape.size.XY());
@@ -339,7 +355,8 @@ Surface Extruded(Shape shape, int detail) {
     const Bounds bounds = shape.LocalBounds();
     if (shape.kind == Kind::WEDGE) std::swap(shape.size.x, shape.size.z);
     const Vector3 span = shape.kind == Kind::PRISM ? bounds.extents * 2.f : shape.size;
-    const float usualRound = shape.kind == Kind::BOX ? Thinnest(span) * 0.2f : Min(span.z * 0.3f, Min(span.x, span.y) * 0.05f);
+    const float usualRound =
+        shape.kind == Kind::BOX ? Thinnest(span) * 0.2f : Min(span.z * 0.3f, Min(span.x, span.y) * 0.05f);
     const float round = Clamp(shape.round < 0.f ? usualRound : shape.round, 0.f, Thinnest(span) * 0.499f);
     Surface surface = Extrude(OutlineOf(shape), span.z, round, EdgeDetail(detail, round, span.Length() / 3.f));
     if (shape.kind == Kind::WEDGE) ExchangeAxes(surface, &Vector3::x, &Vector3::z);
@@ -358,7 +375,8 @@ Surface Flat(const Shape& shape, int detail) {
     Surface surface;
     outline.push_back({});
     for (const Vector2 p : outline) {
-        surface.vertices.push_back({{p.x * shape.size.x, 0.f, p.y * shape.size.z}, Vector3::Up(), Vector3::Up(), p + Vector2{0.5f, 0.5f}});
+        surface.vertices.push_back(
+            {{p.x * shape.size.x, 0.f, p.y * shape.size.z}, Vector3::Up(), Vector3::Up(), p + Vector2{0.5f, 0.5f}});
     }
     const auto center = static_cast<std::uint32_t>(outline.size() - 1);
     for (std::uint32_t i = 0; i < center; ++i) AddTriangle(surface, center, i, (i + 1) % center);
@@ -398,12 +416,16 @@ Surface Tube(const Shape& shape, int detail) {
         side = (side - along * Dot(side, along)).Normalized();
         if (side.IsZero()) side = Cross(along, Vector3::Up()).Normalized();
         const Vector2 cap = Heading(Share(row - i, capSteps) * kPi / 2.f);
-        const float narrowing = row == i ? (pointAt(i - 1).radius - pointAt(i + 1).radius) / Max(stride.Length(), kTiny) : 0.f;
+        const float narrowing =
+            row == i ? (pointAt(i - 1).radius - pointAt(i + 1).radius) / Max(stride.Length(), kTiny) : 0.f;
         for (int k = 0; k <= segments; ++k) {
             const Vector2 around = Heading(kTurn * Share(k, segments));
             const Vector3 out = (side * around.x + Cross(along, side) * around.y) * cap.x + along * cap.y;
             const Vector3 normal = (out + along * narrowing).Normalized();
-            surface.vertices.push_back({pointAt(i).at + out * Max(pointAt(i).radius, 0.004f), normal, normal, {Share(k, segments), Share(i, last)}});
+            surface.vertices.push_back({pointAt(i).at + out * Max(pointAt(i).radius, 0.004f),
+                                        normal,
+                                        normal,
+                                        {Share(k, segments), Share(i, last)}});
         }
     }
     Weave(surface, static_cast<std::size_t>(segments) + 1);

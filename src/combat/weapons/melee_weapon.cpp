@@ -25,6 +25,7 @@ void MeleeWeapon::Init() {
     AbstractWeapon::Init();
     weaponType = WeaponType::MELEE;
     meshRenderer = object->Get<MeshRenderer>();
+    scaleStd = object->LocalScale();
     Show(smrsR, false);
     Show(smrsL, false);
     Disable();
@@ -40,7 +41,11 @@ void MeleeWeapon::Prepare(bool handRight, MeleeWeaponParent* parent) {
     armedToHandRight = handRight;
     SetVisible(RobotIsWhole());
     stickPosToMeleeParent = meshRenderer != nullptr;
-    if (stickPosToMeleeParent) FollowHand();
+    if (stickPosToMeleeParent) {
+        // The arms mirror each other, and so must what they hold.
+        object->SetLocalScale(scaleStd.WithX(handRight ? scaleStd.x : -scaleStd.x));
+        FollowHand();
+    }
     if (overrideHandScale) PlayerController::inst->playerRobot->OverrideHandScale(handRight, true, manualHandScale);
     outlineFlash.Play();
 }

@@ -59,6 +59,7 @@ private:
     void FollowHand();
 
     MeleeWeaponParent* relatedMeleeWeaponParent = nullptr;
+    Vector3 scaleStd;
     bool stickPosToMeleeParent = false;
 };
 

@@ -1,0 +1,141 @@
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/weapons/energy_shield.h"
+#include "core/fight.h"
+#include "outfitted.h"
+#include "platform/graphics/mesh_renderer.h"
+
+namespace kv {
+namespace {
+
+using namespace Item;
+
+class Shields : public Outfitted {
+protected:
+    static EnergyStoreShield& Shield() { return *Worn<EnergyStoreShield>(EquipSlotType::SHIELD); }
+    static bool ButtonIsReady() { return ControlButtonsController::inst->buttonBlock->ready; }
+
+    static float HealthLostTo(float damage, DamageType type = DamageType::HARD) {
+        Player().health = 100.f;
+        Player().DealDamage(damage, 0.f, type);
+        return 100.f - Player().health;
+    }
+    void RaiseTooEarlyToBePerfect() {
+        Player().StartBlocking();
+        StepSeconds(0.5f);
+    }
+};
+
+class EveryEnergyShield : public Shields, public testing::WithParamInterface<int> {};
+
+TEST_P(EveryEnergyShield, TakesOffItsDefenceBreaksAndComesBack) {
+    EquipItem* item = Wear(GetParam(), {}, 2, 4);
+    const float defense = item->GetSpecValue(Kind::Defense) / 100.f;
+    const float energy = item->GetSpecValue(Kind::Energy) / 100.f;
+    StartFight();
+
+    RaiseTooEarlyToBePerfect();
+    EXPECT_NEAR(HealthLostTo(0.3f), 0.3f - defense, 1e-4f);
+    EXPECT_NEAR(Shield().energyCurr, energy - 0.3f - 0.05f, 0.005f);
+    EXPECT_TRUE(Player().isBlocking());
+
+    EXPECT_NEAR(HealthLostTo(2.f), 2.f - defense, 1e-4f);
+    EXPECT_FALSE(Player().isBlocking());
+    EXPECT_FALSE(Shield().CheckBlockStart());
+    const float rest = item->GetSpecValue(Kind::Cool_down) + item->GetSpecValue(Kind::Regeneration) / 2.f;
+    EXPECT_NEAR(SecondsUntil(ButtonIsReady), rest, kFrames);
+    Player().StartBlocking();
+    EXPECT_TRUE(Player().isBlocking());
+}
+
+TEST_P(EveryEnergyShield, HeldUntilDryItEndsTheBlockWithoutBreaking) {
+    SetSpecs(Wear(GetParam()), {{Kind::Energy, 20}, {Kind::Regeneration, 2}});
+    StartFight();
+    Player().StartBlocking();
+    EXPECT_NEAR(SecondsUntil([] { return !Player().isBlocking(); }), 2.f, kFrames);
+    EXPECT_NEAR(SecondsUntil(ButtonIsReady), 1.f, kFrames);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EveryEnergyShield, testing::Values(kDome, kVoltFists, kDeflector));
+
+TEST_F(Shields, PerfectBlocksAndTheBoosterMultiplyTheDefence) {
+    using enum DamageType;
+    const struct {
+        float damage;
+        DamageType type;
+        bool perfect, boosted;
+        float passed;
+    } cases[] = {
+        {0.6f, SIMPLE, false, false, 0.4f},       {0.6f, SIMPLE, true, false, 0.1f},
+        {0.6f, ENEMY_PLAYER, true, false, 0.25f}, {0.6f, DONT_ANIMATE, true, false, 0.25f},
+        {0.6f, HARD, true, false, 0.3f},          {0.6f, PROJECTILE, true, true, 0.15f},
+        {0.6f, SIMPLE, false, true, 0.3f},        {0.205f, SIMPLE, false, false, 0.f},
+    };
+    SetSpecs(Wear(kDome), {{Kind::Defense, 20}, {Kind::Energy, 100}});
+    StartFight();
+    for (const auto& hit : cases) {
+        Fight::now->powerup = hit.boosted ? PowerupType::SHIELD : PowerupType::NONE;
+        Shield().OnLevelStart();
+        bool blocking = true;
+        EXPECT_NEAR(Shield().OnTakeDamage(hit.damage, hit.perfect, hit.type, blocking), hit.passed, 1e-5f);
+        EXPECT_FLOAT_EQ(Shield().energyCurr, hit.boosted ? 1.f : 1.f - hit.damage);
+    }
+}
+
+TEST_F(Shields, AStoreThatRefillsInOneStepIsReadyAgain) {
+    SetSpecs(Wear(kDome), {{Kind::Regeneration, 0}, {Kind::Cool_down, 0}});
+    StartFight();
+    RaiseTooEarlyToBePerfect();
+    HealthLostTo(5.f);
+    StepSeconds(0.3f);
+    Player().StartBlocking();
+    EXPECT_TRUE(Player().isBlocking());
+}
+
+TEST_F(Shields, TheDomeShowsOnlyWhileItIsUpAndItsShardsGoAway) {
+    Wear(kDome);
+    StartFight();
+    const auto* dome = Worn<EnergyShield>(EquipSlotType::SHIELD);
+    EXPECT_FALSE(dome->meshRenderer->IsRunning());
+    RaiseTooEarlyToBePerfect();
+    EXPECT_TRUE(dome->meshRenderer->IsRunning());
+
+    HealthLostTo(5.f);
+    StepSeconds(0.4f);
+    EXPECT_FALSE(dome->meshRenderer->IsRunning());
+    EXPECT_GT(dome->partsParent->Child(0)->LocalPosition().Length(), 0.1f);
+    StepSeconds(0.7f);
+    EXPECT_FALSE(dome->partsParent->IsActive());
+}
+
+TEST_F(Shields, TheGuardStopsEverythingAndRestsForItsEnergyInSeconds) {
+    EquipItem* guard = Wear(kGuard, {}, 2, 9);
+    StartFight();
+    RaiseTooEarlyToBePerfect();
+    EXPECT_EQ(HealthLostTo(50.f), 0.f);
+    Player().RequestReleaseAction();
+    EXPECT_NEAR(SecondsUntil(ButtonIsReady), guard->GetSpecValue(Kind::Energy), kFrames);
+}
+
+using Armour = Outfitted;
+
+TEST_F(Armour, EveryPieceAddsTheNumbersOfItsItemAndReplacesTheLast) {
+    const AbstractEquipment* lastTop = nullptr;
+    for (int set = 0; set < kArmourSets; ++set) {
+        EquipItem* top = Wear(kFirstTop + set, {}, 2, 3);
+        EquipItem* bottom = Wear(kFirstBottom + set);
+        const auto sum = [&](Kind kind) { return (top->GetSpecValue(kind) + bottom->GetSpecValue(kind)) / 100.f; };
+        Player().CalculateStats();
+        EXPECT_FLOAT_EQ(Player().armorMax, sum(Kind::Armour));
+        EXPECT_FLOAT_EQ(Player().armorDefense, sum(Kind::Defense));
+        EXPECT_FLOAT_EQ(Player().healthMax, 1.f + sum(Kind::Add_health));
+        EXPECT_FLOAT_EQ(Player().weaponDamageMultiplier, 1.f + sum(Kind::Add_attack));
+
+        EXPECT_TRUE(lastTop == nullptr || !lastTop->IsRunning());
+        lastTop = Worn<AbstractEquipment>(EquipSlotType::ARMOUR_TOP);
+        EXPECT_TRUE(lastTop->IsRunning());
+        EXPECT_TRUE(Worn<AbstractEquipment>(EquipSlotType::ARMOUR_BOTTOM)->IsRunning());
+    }
+}
+
+}  // namespace
+}  // namespace kv

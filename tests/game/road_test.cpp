@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+
+#include "combat/player_controller.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "game/autoplay/scripted_player.h"
+#include "game/autoplay/touch_script.h"
+#include "game/game_manager.h"
+#include "game/options.h"
+#include "platform/base/journal.h"
+#include "platform/services/offline_services.h"
+#include "platform/storage/disk.h"
+#include "platform/storage/preferences.h"
+#include "support/allocations.h"
+#include "support/game_run.h"
+
+namespace kv {
+namespace {
+
+using enum GameStateType;
+using Record = PlayerPrefsController;
+using Skill = ScriptedPlayer::Skill;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr float kLongestBattle = 240.f;
+
+void Play(GameRun& game, std::string_view steps) {
+    TouchScript script;
+    script.step = [&game] { game.Step(); };
+    ASSERT_EQ(script.Run(steps), std::nullopt);
+}
+
+std::vector<std::string> LevelEvents() {
+    std::vector<std::string> events = Journal::Texts(Journal::Kind::ANALYTICS);
+    std::erase_if(events, [](const std::string& event) { return !event.starts_with("level_") || event.ends_with("_fell_off"); });
+    return events;
+}
+
+TEST(Road, ANewPlayerWinsFiveLevelsAndLosesOneFightOnTheWay) {
+    MemoryDisk disk;
+    disk.ReplaceFile(kRemoteValuesFile, "{}");
+    {
+        GameRun game({.disk = &disk});
+        game.Load("game");
+        ScriptedPlayer player(Skill::STRONG);
+        ASSERT_TRUE(game.StepUntilState(PREPARE));
+        std::vector<GameStateType> states;
+        GameManager::stateChanged.Connect([&states] { states.push_back(GameState::current); });
+
+        const struct {
+            Skill skill;
+            GameStateType ending;
+            int levelAfter, coinsAfter;
+        } battles[] = {{Skill::STRONG, LEVEL_COMPLETE, 2, 100}, {Skill::PASSIVE, LEVEL_LOST, 2, 125},    {Skill::STRONG, LEVEL_COMPLETE, 3, 225},
+                       {Skill::STRONG, LEVEL_COMPLETE, 4, 325}, {Skill::STRONG, LEVEL_COMPLETE, 5, 425}, {Skill::STRONG, LEVEL_COMPLETE, 6, 525}};
+        for (const auto& battle : battles) {
+            player.skill = battle.skill;
+            ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));
+            ASSERT_TRUE(game.StepUntilState(PREPARE));
+            ASSERT_THAT(std::exchange(states, {}), ElementsAre(ACTIVE, battle.ending, CLEANUP, PREPARE));
+            EXPECT_EQ(*Record::level, battle.levelAfter);
+            EXPECT_EQ(*Record::coins, battle.coinsAfter);
+            EXPECT_EQ(Record::playerRobotIsDamaged(), battle.ending == LEVEL_LOST);
+        }
+        EXPECT_THAT(LevelEvents(), ElementsAre("level_1_start", "level_1_win", "level_2_start", "level_2_lose", "level_2_start", "level_2_win",
+                                               "level_3_start", "level_3_win", "level_4_start", "level_4_win", "level_5_start", "level_5_win"));
+        EXPECT_EQ(Journal::Count(Journal::Kind::ATTRIBUTION, "r4tnqe"), 6);
+        EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), IsEmpty());
+        EXPECT_THAT(Journal::Texts(Journal::Kind::WARNING), IsEmpty());
+        Preferences::SimulateKill();
+    }
+    GameRun again({.disk = &disk});
+    again.Start();
+    EXPECT_EQ(*Record::level, 6);
+    EXPECT_EQ(*Record::coins, 525);
+    EXPECT_TRUE(Record::IsTutuorialBlock1Complete());
+}
+
+TEST(Road, AGameKilledAtTheWorstMomentGoesOnWhereItWas) {
+    const struct {
+        const char* untilKilled;
+        int level, coins;
+        bool needsRepair;
+    } cases[] = {
+        {"auto STRONG; until DRAG_AIM", 1, 0, false},
+        {"auto STRONG; until LEVEL_COMPLETE", 2, 100, false},
+        {"auto PASSIVE; until LEVEL_LOST", 1, 0, true},
+        {"auto PASSIVE; until CLEANUP", 1, 25, true},
+    };
+    for (const auto& [untilKilled, level, coins, needsRepair] : cases) {
+        SCOPED_TRACE(untilKilled);
+        MemoryDisk disk;
+        {
+            GameRun game({.disk = &disk});
+            game.Start();
+            Play(game, untilKilled);
+            Preferences::SimulateKill();
+        }
+        GameRun game({.disk = &disk});
+        game.Start();
+        EXPECT_EQ(*Record::level, level);
+        EXPECT_EQ(*Record::coins, coins);
+        EXPECT_EQ(*GameState::lvlFail, needsRepair);
+        Play(game, "auto STRONG; until LEVEL_COMPLETE");
+    }
+}
+
+TEST(Road, LeavingTheWindowInTheMiddleOfABlowLetsItLand) {
+    GameRun game;
+    FightChoice{.level = 2}.ApplyToRecord();
+    game.Start();
+    game.StartFight();
+    Play(game, "press AttackRight; wait 0.3; leave; return; wait 1");
+    EXPECT_FALSE(PlayerController::inst->actionPreparing);
+    EXPECT_LT(EnemyController::inst->getHealthPercent(), 1.f);
+}
+
+// Every frame's health on both sides, and everything that the engine layer was told.
+std::pair<std::vector<float>, std::vector<std::string>> TraceOfFight(RunSettings settings) {
+    GameRun game(settings);
+    FightChoice{.level = 7}.ApplyToRecord();
+    game.Start();
+    const ScriptedPlayer player(Skill::AVERAGE);
+    std::vector<float> healths;
+    EXPECT_TRUE(game.StepUntil([&healths] {
+        healths.insert(healths.end(), {PlayerController::inst->health, EnemyController::inst->enemyCurr->health});
+        return GameState::current == CLEANUP;
+    }, kLongestBattle));
+    std::vector<std::string> told;
+    for (const Journal::Entry& entry : Journal::Entries()) told.push_back(entry.text);
+    return {healths, told};
+}
+
+TEST(Road, TheSameSeedAndTouchesGiveTheSameFightWatchedOrNot) {
+    const auto trace = TraceOfFight({.seed = 5});
+    EXPECT_TRUE(trace == TraceOfFight({.seed = 5, .watched = true}));
+    EXPECT_FALSE(trace == TraceOfFight({.seed = 6}));
+}
+
+TEST(Road, AFightAllocatesNothing) {
+    GameRun game({.keepJournal = false});
+    FightChoice{.level = 2}.ApplyToRecord();
+    game.Start();
+    const ScriptedPlayer player(Skill::STRONG);
+    ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));  // fills the pools
+    Play(game, "until PREPARE; until ACTIVE; wait 9");
+
+    long allocations = 0;
+    int frames = 0;
+    for (long before = AllocationCount(); GameState::current == ACTIVE; ++frames) {
+        allocations += AllocationCount() - before;  // not those of the last frame, which writes the record
+        before = AllocationCount();
+        game.Step();
+    }
+    EXPECT_GT(frames, 300);
+    EXPECT_EQ(allocations, 0);
+}
+
+TEST(Options, RefuseWhatTheyDoNotUnderstand) {
+    const auto parse = [](std::vector<std::string_view> arguments) {
+        std::string problem;
+        return Options::Parse(arguments, problem);
+    };
+    const Options options = parse({"--level", "9", "--enemy", "3", "--wear", "5,2001", "--minions"}).value();
+    EXPECT_EQ(options.fight.level, 9);
+    EXPECT_EQ(options.fight.enemy, 3);
+    EXPECT_THAT(options.fight.wear, ElementsAre(5, 2001));
+    EXPECT_TRUE(options.fight.minions);
+    for (const std::vector<std::string_view>& bad : {std::vector<std::string_view>{"--level"}, {"--level", "0"}, {"--wear", "5,x"}, {"--size", "540"}, {"--auto", "GODLIKE"}, {"--lvl", "2"}}) {
+        EXPECT_FALSE(parse(bad)) << bad.front();
+    }
+}
+
+}  // namespace
+}  // namespace kv

@@ -1,0 +1,184 @@
+#include <gmock/gmock.h>
+
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/input_listener.h"
+#include "core/lesson.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "game/game_manager.h"
+#include "game/options.h"
+#include "platform/base/journal.h"
+#include "platform/storage/preferences.h"
+#include "support/game_run.h"
+
+namespace kv {
+namespace {
+
+using enum GameStateType;
+using Record = PlayerPrefsController;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+// Each wait of a sequence may run over by less than a frame.
+constexpr float kSlack = 4 * Engine::kFrame;
+
+std::vector<std::string> Reports(std::string_view token) {
+    std::vector<std::string> details;
+    for (const Journal::Entry& entry : Journal::Entries(Journal::Kind::ATTRIBUTION)) {
+        if (entry.text == token) details.push_back(entry.detail);
+    }
+    return details;
+}
+
+class StatesTest : public testing::Test {
+protected:
+    void FightAt(int level) {
+        FightChoice{.level = level}.ApplyToRecord();
+        game.Start();
+        game.StartFight();
+    }
+    float SecondsUntil(GameStateType state) {
+        const float start = Time::RealTime();
+        EXPECT_TRUE(game.StepUntilState(state));
+        return Time::RealTime() - start;
+    }
+    static void Win() { EnemyController::inst->DealDamage(1000.f, false, {}, false, -1.f); }
+    static void Lose() { PlayerController::inst->DealDamage(1000.f, 0.f, DamageType::HARD); }
+    void LeaveWinScreen() {
+        game.StepSeconds(6.f);
+        Flow::inst->OnButtonNextPressed(0, 0);
+        ASSERT_TRUE(game.StepUntilState(PREPARE));
+    }
+
+    GameRun game;
+};
+
+TEST_F(StatesTest, TheBootScreenHoldsTheGameBackAndThenLeaves) {
+    const Ref<Object> bootScreen = game.Load("game")->Find("BootScreen");
+    std::vector<GameStateType> seen;
+    GameManager::stateChanged.Connect([&seen] { seen.push_back(GameState::current); });
+
+    EXPECT_NEAR(SecondsUntil(PREPARE), 3.3f, kSlack);
+    Flow::inst->Enter(PREPARE);
+    GameManager::inst->LoadGame();
+    EXPECT_THAT(seen, ElementsAre(PREPARE, PREPARE)) << "INIT hands over inside its own change, and nothing repeats";
+    game.StepSeconds(0.35f);
+    EXPECT_FALSE(bootScreen);
+}
+
+TEST_F(StatesTest, AWonBattleKeepsItsTimesAndPaysOnce) {
+    FightChoice{.level = 2}.ApplyToRecord();
+    game.Start();
+    Flow::inst->OnPlayButtonPressed();
+    EXPECT_TRUE(GameState::BattleIsOn());
+    game.StepSeconds(0.9f);
+    EXPECT_FALSE(EnemyController::inst->enemyCurr->object->IsActive());
+    game.StepSeconds(0.1f);
+    EXPECT_TRUE(EnemyController::inst->enemyCurr->object->IsActive());
+    EXPECT_NEAR(1.f + SecondsUntil(ACTIVE), 3.083f + EnemyController::inst->timeDelayIntroEnemy(), kSlack);
+    EXPECT_TRUE(InputListener::inst->Update_delegate);
+
+    Win();
+    EXPECT_EQ(*GameState::current, LEVEL_COMPLETE);
+    EXPECT_FALSE(InputListener::inst->Update_delegate);
+    EXPECT_EQ(*Record::level, 3);
+    EXPECT_EQ(*Record::coins, 100);
+
+    game.StepSeconds(6.f);
+    Flow::inst->OnButtonNextPressed(0, 0);
+    EXPECT_NEAR(SecondsUntil(CLEANUP), 0.4f, kSlack);
+    EXPECT_NEAR(SecondsUntil(PREPARE), 0.667f + 0.1f, kSlack);
+    EXPECT_FALSE(GameState::lvlFail);
+    EXPECT_FALSE(GameState::BattleIsOn());
+    EXPECT_EQ(*Record::coins, 100);
+}
+
+TEST_F(StatesTest, ExtraRewardsLeadOnWhenTheyHaveLanded) {
+    FightAt(6);
+    for (const auto& [coins, cores] : {std::pair{50, 0}, {0, 5}, {50, 5}}) {
+        Win();
+        game.StepSeconds(6.f);
+        Flow::inst->OnButtonNextPressed(coins, cores);
+        EXPECT_GT(SecondsUntil(CLEANUP), 0.5f);
+        SecondsUntil(PREPARE);
+        game.StartFight();
+    }
+}
+
+TEST_F(StatesTest, ALostBattleIsReportedOnlyAfterTheRepair) {
+    FightAt(2);
+    Lose();
+    EXPECT_EQ(*GameState::current, LEVEL_LOST);
+    EXPECT_TRUE(Record::playerRobotIsDamaged());
+    game.StepSeconds(3.f);
+    Flow::inst->OnButtonRetryPressed();
+    EXPECT_EQ(*Record::coins, 25);
+    SecondsUntil(PREPARE);
+    EXPECT_TRUE(GameState::lvlFail);
+    EXPECT_EQ(*Record::level, 2);
+    EXPECT_EQ(Reports("r4tnqe").size(), 0u);
+
+    Flow::inst->ShowMainMenu();
+    Flow::inst->ShowMainMenu();
+    EXPECT_THAT(Reports("r4tnqe"), ElementsAre(HasSubstr("Fail_count=1, Win=False")));
+    game.StepSeconds(1.f + kSlack);
+    EXPECT_THAT(Reports("q7vx3m"), ElementsAre("economy=2, status=lose, RV=[]"));
+}
+
+TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
+    FightAt(3);
+    Lesson::inGameTutorial_curr = InGameTutorial::NONE;
+    Lose();
+    Flow::inst->Enter(REVIVE);
+    EXPECT_FALSE(Record::playerRobotIsDamaged());
+    EXPECT_NEAR(SecondsUntil(ACTIVE), 2.5f, kSlack);
+    EXPECT_TRUE(GameState::revive);
+    EXPECT_EQ(PlayerController::inst->getHealthPercent(), 1.f);
+    EXPECT_EQ(*Lesson::inGameTutorial_curr, InGameTutorial::NONE);
+    EXPECT_TRUE(ControlButtonsController::inst->buttonDodgeLeft->IsPressable());
+}
+
+TEST_F(StatesTest, ALeagueWinPaysByHealthAndIsNoLossThoughTheLevelStays) {
+    FightAt(7);
+    for (const auto& [health, pay] : {std::pair{1.f, 200}, {0.5f, 125}, {0.25f, 88}, {0.75f, 162}, {-1.f, 50}}) {
+        const int coinsBefore = Record::coins;
+        PlayerController::inst->health = health * PlayerController::inst->healthMax;
+        Fight::now->pvpBattleStarted = true;
+        Flow::inst->Enter(LEVEL_COMPLETE);
+        Fight::now->pvpBattleStarted = false;
+        EXPECT_EQ(Record::coins - coinsBefore, pay);
+        LeaveWinScreen();
+        EXPECT_FALSE(GameState::lvlFail);
+        EXPECT_EQ(*Record::level, 7);
+        EXPECT_THAT(Reports("r4tnqe").back(), testing::AllOf(HasSubstr("level_type=PVP"), Not(HasSubstr("revive_by"))));
+        game.StartFight();
+    }
+}
+
+TEST_F(StatesTest, TheReportOfAWinNamesTheLevelThatWasWon) {
+    FightAt(15);
+    Record::AddTrackedUpgradesQuantity(3, kSaveLater);
+    Win();
+    EXPECT_THAT(Reports("p8wdx2"), ElementsAre("ua3_level_15_win=15"));
+    LeaveWinScreen();
+    EXPECT_THAT(Reports("r4tnqe"),
+                ElementsAre(testing::MatchesRegex("level_number=15, level_name=[^,]+, Box_open=0, Cores=[0-9]+, enemy_HP=[0-9]+, "
+                                                  "player_HP=100, Fail_count=0, Win=True, enemy_DMG=[0-9]+, player_DMG=20, Upgrades=3, "
+                                                  "level_type=ORDINARY, Coins=100, RV_watched=\\[], INT_watched=0, BN_watched=0, "
+                                                  "revive_by_RV=0, revive_by_cores=0, daily_missions=\\[], left_HP=1.00, "
+                                                  "enemy_health=0.00, User_winrate=[A-Z_]+")));
+}
+
+TEST_F(StatesTest, ABattleThatAnOlderVersionRecordedIsReportedAtTheFirstMenu) {
+    Preferences::SetText("t_11jl", "4.1.100.130.20.40.2");
+    game.Start();
+    EXPECT_THAT(Reports("r4tnqe"), ElementsAre("level_finished=4, level_number=4, level_type=BOSS, coins=0, cores=0, player_HP=100, "
+                                               "enemy_HP=130, player_DMG=20, enemy_DMG=40, upgrades=0, box_open=0, result=1"));
+    EXPECT_THAT(Reports("q7vx3m"), ElementsAre("economy=4, status=win, RV=[]"));
+}
+
+}  // namespace
+}  // namespace kv

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace kv {
+
+// How often this thread has asked the heap for memory so far.
+long AllocationCount();
+
+}  // namespace kv

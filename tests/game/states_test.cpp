@@ -91,7 +91,7 @@ TEST_F(StatesTest, AWonBattleKeepsItsTimesAndPaysOnce) {
     Flow::inst->OnButtonNextPressed(0, 0);
     EXPECT_NEAR(SecondsUntil(CLEANUP), 0.4f, kSlack);
     EXPECT_NEAR(SecondsUntil(PREPARE), 0.667f + 0.1f, kSlack);
-    EXPECT_FALSE(GameState::lvlFail);
+    EXPECT_FALSE(*GameState::lvlFail);
     EXPECT_FALSE(GameState::BattleIsOn());
     EXPECT_EQ(*Record::coins, 100);
 }
@@ -117,7 +117,7 @@ TEST_F(StatesTest, ALostBattleIsReportedOnlyAfterTheRepair) {
     Flow::inst->OnButtonRetryPressed();
     EXPECT_EQ(*Record::coins, 25);
     SecondsUntil(PREPARE);
-    EXPECT_TRUE(GameState::lvlFail);
+    EXPECT_TRUE(*GameState::lvlFail);
     EXPECT_EQ(*Record::level, 2);
     EXPECT_EQ(Reports("r4tnqe").size(), 0u);
 
@@ -135,7 +135,7 @@ TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
     Flow::inst->Enter(REVIVE);
     EXPECT_FALSE(Record::playerRobotIsDamaged());
     EXPECT_NEAR(SecondsUntil(ACTIVE), 2.5f, kSlack);
-    EXPECT_TRUE(GameState::revive);
+    EXPECT_TRUE(*GameState::revive);
     EXPECT_EQ(PlayerController::inst->getHealthPercent(), 1.f);
     EXPECT_EQ(*Lesson::inGameTutorial_curr, InGameTutorial::NONE);
     EXPECT_TRUE(ControlButtonsController::inst->buttonDodgeLeft->IsPressable());
@@ -151,7 +151,7 @@ TEST_F(StatesTest, ALeagueWinPaysByHealthAndIsNoLossThoughTheLevelStays) {
         Fight::now->pvpBattleStarted = false;
         EXPECT_EQ(Record::coins - coinsBefore, pay);
         LeaveWinScreen();
-        EXPECT_FALSE(GameState::lvlFail);
+        EXPECT_FALSE(*GameState::lvlFail);
         EXPECT_EQ(*Record::level, 7);
         EXPECT_THAT(Reports("r4tnqe").back(), testing::AllOf(HasSubstr("level_type=PVP"), Not(HasSubstr("revive_by"))));
         game.StartFight();
@@ -165,18 +165,20 @@ TEST_F(StatesTest, TheReportOfAWinNamesTheLevelThatWasWon) {
     EXPECT_THAT(Reports("p8wdx2"), ElementsAre("ua3_level_15_win=15"));
     LeaveWinScreen();
     EXPECT_THAT(Reports("r4tnqe"),
-                ElementsAre(testing::MatchesRegex("level_number=15, level_name=[^,]+, Box_open=0, Cores=[0-9]+, enemy_HP=[0-9]+, "
-                                                  "player_HP=100, Fail_count=0, Win=True, enemy_DMG=[0-9]+, player_DMG=20, Upgrades=3, "
-                                                  "level_type=ORDINARY, Coins=100, RV_watched=\\[], INT_watched=0, BN_watched=0, "
-                                                  "revive_by_RV=0, revive_by_cores=0, daily_missions=\\[], left_HP=1.00, "
-                                                  "enemy_health=0.00, User_winrate=[A-Z_]+")));
+                ElementsAre(testing::MatchesRegex(
+                    "level_number=15, level_name=[^,]+, Box_open=0, Cores=[0-9]+, enemy_HP=[0-9]+, "
+                    "player_HP=100, Fail_count=0, Win=True, enemy_DMG=[0-9]+, player_DMG=20, Upgrades=3, "
+                    "level_type=ORDINARY, Coins=100, RV_watched=\\[], INT_watched=0, BN_watched=0, "
+                    "revive_by_RV=0, revive_by_cores=0, daily_missions=\\[], left_HP=1.00, "
+                    "enemy_health=0.00, User_winrate=[A-Z_]+")));
 }
 
 TEST_F(StatesTest, ABattleThatAnOlderVersionRecordedIsReportedAtTheFirstMenu) {
     Preferences::SetText("t_11jl", "4.1.100.130.20.40.2");
     game.Start();
-    EXPECT_THAT(Reports("r4tnqe"), ElementsAre("level_finished=4, level_number=4, level_type=BOSS, coins=0, cores=0, player_HP=100, "
-                                               "enemy_HP=130, player_DMG=20, enemy_DMG=40, upgrades=0, box_open=0, result=1"));
+    EXPECT_THAT(Reports("r4tnqe"),
+                ElementsAre("level_finished=4, level_number=4, level_type=BOSS, coins=0, cores=0, player_HP=100, "
+                            "enemy_HP=130, player_DMG=20, enemy_DMG=40, upgrades=0, box_open=0, result=1"));
     EXPECT_THAT(Reports("q7vx3m"), ElementsAre("economy=4, status=win, RV=[]"));
 }
 

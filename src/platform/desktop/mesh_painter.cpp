@@ -233,7 +233,7 @@ void MeshPainter::DrawInk(const MeshItem& item) {
 // The stencil keeps the highlight off the thing itself and its ink, so that only its silhouette gets one.
 void MeshPainter::DrawHighlight(std::span<const MeshItem> itemsOfOneRenderer) {
     constexpr GLint kCovered = 0x80;
-    constexpr float kKeptInk = 2.4f, kWidest = 14.f;  // canvas units
+    constexpr float kKeptInk = 2.4f, kWidest = 20.f;  // canvas units
     const MeshRenderer& renderer = *itemsOfOneRenderer.front().renderer;
     const auto stamp = [&](GLint value) {
         glDisable(GL_DEPTH_TEST);

@@ -106,7 +106,7 @@ void main() {
 #ifdef GROUNDED
     vec3 world = eye - toEye;
     vec2 spot = (world.xz - shadowArea.xy) * shadowArea.z + 0.5;
-    lit *= 1.0 - texture(shadows, spot).r * Ramp(0.22, 0.15, abs(world.y - shadowArea.w));
+    lit *= 1.0 - texture(shadows, spot).r * Ramp(0.22, 0.15, abs(world.y - shadowArea.w)) * Ramp(0.8, 0.97, n.y);
 #endif
     vec3 lighting = mix(shade.rgb * (0.95 + 0.1 * n.y), light.rgb, lit);
 #ifdef LAMP

@@ -1,6 +1,7 @@
 #include "publisher_sdk/firebase_manager.h"
 
 #include "core/remote/remote_config_values.h"
+#include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/services/services.h"
@@ -43,7 +44,8 @@ void CopyValues(const RemoteConfig& service) {
 
 void OnFetched(bool succeeded) {
     Log::Info(succeeded ? "Fetch completed successfully!" : "Fetch encountered an error.");
-    if (!succeeded) return;
+    if (!succeeded) return Log::Info("Fetch failed for unknown reason");
+    Log::Info("Remote data loaded and ready (last fetch time " + Calendar::Now().IsoText() + ").");
     CopyValues(Services::remoteConfig());
     RemoteConfigValues::received.Raise();
     RemoteConfigValues::received.Clear();

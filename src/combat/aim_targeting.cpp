@@ -24,7 +24,7 @@ struct Contact {
 };
 
 Contact CastAimRay(const Object& pivot) {
-    const auto hit = Physics::Raycast(pivot.Position(), pivot.Forward(), kReach);
+    const auto hit = Physics::Raycast(pivot.Position(), pivot.Forward(), kReach, ~(1u << kDebrisLayer));
     return hit ? Contact{hit->collider->object->Get<EnemyCollider>(), hit->point} : Contact{};
 }
 
@@ -32,7 +32,8 @@ Contact CastAimRay(const Object& pivot) {
 
 Sequence ObservableParent::HighlightWhatIsAimedAt() {
     while (true) {
-        const bool aiming = GameState::current == GameStateType::ACTIVE && (mouseIsPressed || PlayerController::inst->actionPreparing);
+        const bool aiming =
+            GameState::current == GameStateType::ACTIVE && (mouseIsPressed || PlayerController::inst->actionPreparing);
         if (aiming && Opponent::inst->HasBodyParts()) swordAimingMode ? HighlightInBladePlane() : HighlightAlongRay();
         co_await NextFrame();
     }
@@ -45,7 +46,8 @@ void ObservableParent::HighlightAlongRay() {
 }
 
 void ObservableParent::HighlightInBladePlane() {
-    Physics::BoxCast(object->Position(), kBladeHalfExtents, PlayerRobotParent::inst->object->Rotation(), object->Forward(), kReach, touched);
+    Physics::BoxCast(object->Position(), kBladeHalfExtents, PlayerRobotParent::inst->object->Rotation(),
+                     object->Forward(), kReach, touched);
     Opponent::inst->UnhighlightModules(nullptr);
     for (const Collider* collider : touched) {
         if (auto* trigger = collider->object->Get<EnemyModuleTrigger>()) trigger->Highlight(1.f);

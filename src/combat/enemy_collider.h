@@ -9,6 +9,8 @@ namespace kv {
 
 class Collider;
 
+inline constexpr int kDebrisLayer = 2;  // what has broken off lies here, and the aim passes through it
+
 // A body module, a minion or a herd member, as the aim sees it.
 class AimedModule {
 public:

@@ -18,6 +18,8 @@ struct Fight {
     bool missionStarted = false;
     int missionNumber = -1;
     bool isBossMission = false;
+    int planetLocalID = 0;  // the current planet's slot on the map
+    bool secondPlanetUnlocked = false;
     bool enemyWithOwnMusic = false;
     bool normalGravity = true;  // of the selected planet
     bool flightFX_wormhole = false;

@@ -13,6 +13,7 @@ namespace kv {
 
 class AimedModule;
 class Animator;
+class AudioClip;
 class EnemyMinion;
 class EnemyModule;
 class EnemyWeaponAbstract;
@@ -84,6 +85,7 @@ public:
 
     virtual void Animate(int condition);
     void Animate(AnimatorFlag condition, bool value);
+    void PlaySound(const AudioClip* clip);         // for clip events
     void After(float seconds, kv::Action action);  // dropped if the enemy is hidden before
 
     // Its strength at a mission's level, for the map. A limiter that bites lowers `level` to match.
@@ -171,6 +173,7 @@ public:
         KV_FIELDS(timeDelayIntro, startDelayBeforeBehave, levelCompleteDelay, stunnedTime, delayBeforeStunnedFX);
         KV_FIELDS(delayBetweenActionsMin, delayBetweenActionsMax, blockTimeLong, playerPrepareAttackTimeToBlock);
         KV_FIELDS(defenseTypeIsBlock);
+        KV_OPERATION(PlaySound);
     }
     void OnLoaded(Reader& reader) override;
 

@@ -127,6 +127,7 @@ private:
         FightSetup setup;
     };
 
+    void MakeCurrent(Enemy& enemy);
     Enemy* FindEnemy(int enemyID) const;
     Enemy& EnemyOfMission(const MissionDescription& mission, int battle) const;
     bool IsSameAs(const Enemy* special, const Enemy* enemyToCheck) const;

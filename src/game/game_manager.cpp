@@ -1,21 +1,23 @@
 #include "game/game_manager.h"
 
+#include "combat/hud/hud_health_bar.h"
+#include "combat/observable_parent.h"
+#include "combat/player_controller.h"
 #include "core/player_prefs_controller.h"
+#include "enemies/cores/core_target_hint.h"
+#include "enemies/enemy_controller.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "equipment/up_cards_controller.h"
 #include "game/developer_keys.h"
 #include "game/states/gst_active.h"
 #include "game/states/gst_cleanup.h"
 #include "game/states/gst_level_lost.h"
 #include "game/states/gst_lvl_complete.h"
 #include "game/states/gst_prepare.h"
-#include "combat/hud/hud_health_bar.h"
-#include "combat/observable_parent.h"
-#include "combat/player_controller.h"
-#include "equipment/equip_slots_controller.h"
-#include "equipment/equip_type_pools_controller.h"
-#include "equipment/up_cards_controller.h"
-#include "presentation/main_camera.h"
 #include "game/wiring.h"
 #include "platform/engine.h"
+#include "presentation/main_camera.h"
 #include "presentation/rewards/rewards_to_show.h"
 #include "presentation/scenery/background_controller.h"
 #include "presentation/sound_player.h"
@@ -36,6 +38,7 @@ void GameManager::OnCreate() {
     PlayerPrefsController::Init();
     TimeScaleHandler::Init();
     tweenController->Init();
+    enemyController->Init();
     backgroundController->Init();
     playerController->Init();
     mainCamera->Init();
@@ -46,6 +49,7 @@ void GameManager::OnCreate() {
     equipSlots->Init();
     RewardsToShow::Init();
     healthBar->Init();
+    coreTargetHint->Init();
 }
 
 void GameManager::OnFirstFrame() {

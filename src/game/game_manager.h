@@ -6,6 +6,8 @@
 namespace kv {
 
 class BackgroundController;
+class CoreTargetHint;
+class EnemyController;
 class EquipSlotsController;
 class EquipTypePoolsController;
 class HUD_HealthBar_new;
@@ -38,6 +40,7 @@ public:
 
     // scene
     TweenController* tweenController = nullptr;
+    EnemyController* enemyController = nullptr;
     BackgroundController* backgroundController = nullptr;
     PlayerController* playerController = nullptr;
     MainCamera* mainCamera = nullptr;
@@ -46,6 +49,7 @@ public:
     EquipTypePoolsController* itemPools = nullptr;
     EquipSlotsController* equipSlots = nullptr;
     HUD_HealthBar_new* healthBar = nullptr;
+    CoreTargetHint* coreTargetHint = nullptr;
     Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
     int levelsToMaxHardness = 40;
 
@@ -53,6 +57,7 @@ public:
         KV_FIELDS(tweenController);
         KV_FIELDS(backgroundController);
         KV_FIELDS(playerController, mainCamera, observableParent, upCardsController, itemPools, equipSlots, healthBar);
+        KV_FIELDS(enemyController, coreTargetHint);
         KV_FIELDS(go_menuGameoverAds);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }

@@ -45,6 +45,8 @@ protected:
 private:
     using EnemyModule::Init;
     using EnemyModule::Prepare;
+
+    Sequence LeaveAfter(float delay);
 };
 
 }  // namespace kv

@@ -127,7 +127,7 @@ private:
     void PrepareOutline();
     void ResetEmission();
     void OnBlink(float progress);
-    EnemyModule& FirstPiece();
+    bool IsOutlinedAsWhole() const { return intact && !isCoreBoosted && meshRenderer != nullptr; }
 
     // enemy_module_pieces.cpp
     void InitPieces();

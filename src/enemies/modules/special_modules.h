@@ -31,7 +31,8 @@ public:
     }
 
 private:
-    void BlinkColor(bool moduleTossed) override;
+    void PlayDamagedSound() override;
+    void UpdateOutlineColor(float) override {}
     void SetEmissionColor(Color color) override;
     Vector3 GetCoreSpawnPos() const override;
     bool LoseTeeth();  // true if any fell

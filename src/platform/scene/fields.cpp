@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/engine.h"
 #include "platform/scene/component.h"
 
 namespace kv {
@@ -77,6 +78,7 @@ Action BindOperation(Object& start, std::string_view name, const Json& argument,
                 return operation->bind(operation->owner, argument, reader);
         }
     }
+    if (Engine::Settings().skipComponent) return [] {};  // its owner may be one of those left out
     reader.Fail("no component here or above has this operation");
 }
 

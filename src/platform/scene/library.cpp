@@ -101,11 +101,17 @@ private:
         }
     }
 
-    // "$paint" becomes the value of that name; "$paint*2" keeps its ending.
+    // "$paint" becomes the value of that name; "$paint*2" keeps its ending. So do keys.
     void Substitute(Json& value, const Json& values) {
         if (values.Members().empty()) return;
         for (Json& item : value.Items()) Substitute(item, values);
-        for (Json::Member& member : value.Members()) Substitute(member.value, values);
+        for (Json::Member& member : value.Members()) {
+            Substitute(member.value, values);
+            if (!member.name.starts_with('$')) continue;
+            Json key(member.name);
+            Substitute(key, values);
+            member.name = key.Text();
+        }
         const std::string& text = value.Text();
         if (!text.starts_with('$')) return;
         const std::size_t end = std::min(text.find_first_of("* /#"), text.size());

@@ -1,0 +1,39 @@
+#include "enemies/common/body_move.h"
+
+#include "enemies/enemy.h"
+
+namespace kv {
+
+void BodyMove::Init(Enemy& enemy, Object* carried) {
+    body = carried != nullptr ? carried : enemy.object;
+    tween.Set(1.f, [this](float progress) { Step(progress); });
+    enemy.tweenTranslate = &tween;
+}
+
+void BodyMove::To(Vector3 position, float time, Easing easing, Turn turn) {
+    By(position - body->LocalPosition(), time, easing, turn);
+}
+
+void BodyMove::By(Vector3 offset, float time, Easing easing, Turn turn) {
+    posFrom = body->LocalPosition();
+    posDiff = offset;
+    rotFrom = body->LocalEuler();
+    rotDiff = turn ? FoldAngles(*turn - rotFrom) : Vector3{};
+    tween.SetTime(time);
+    tween.easing = easing;
+    tween.Start();
+}
+
+void BodyMove::Enter(Vector3 from, Vector3 to, float time, Easing easing) {
+    body->SetLocalPosition(from);
+    body->SetLocalEuler(kUpright);
+    To(to, time, easing);
+}
+
+void BodyMove::Step(float progress) {
+    if (!posDiff.IsZero()) body->SetLocalPosition(posFrom + posDiff * progress);
+    if (!rotDiff.IsZero()) body->SetLocalEuler(rotFrom + rotDiff * progress);
+    alongside(progress);
+}
+
+}  // namespace kv

@@ -1,0 +1,80 @@
+#include "enemies/common/enemy_contract.h"
+
+#include "enemies/enemy.h"
+#include "platform/animation/animator.h"
+#include "platform/base/number_text.h"
+
+namespace kv {
+namespace {
+
+using ClipList = std::vector<const AnimatorController::State*>;
+
+int RequireParameter(const Animator& animator, int position, std::string_view name, Animator::ParameterKind kind,
+                     const Reader& reader) {
+    const auto parameters = animator.Parameters();
+    const auto index = static_cast<std::size_t>(position);
+    if (index >= parameters.size() || parameters[index].name != name || parameters[index].kind != kind) {
+        reader.Fail("animator parameter " + ToText(position) + " must be \"" + std::string(name) +
+                    (kind == Animator::ParameterKind::BOOL ? ": bool\"" : "\""));
+    }
+    return parameters[index].id;
+}
+
+ClipList RequireClips(const Animator& animator, int trigger, const Reader& reader) {
+    for (int position = 0; const Animator::Parameter& parameter : animator.Parameters()) {
+        if (parameter.id == trigger) {
+            ClipList clips = animator.Controller()->StatesEnteredBy(position);
+            if (clips.empty()) reader.Fail("no clip is played on \"" + std::string(parameter.name) + "\"");
+            return clips;
+        }
+        ++position;
+    }
+    reader.Fail("a trigger is checked before it is bound");
+}
+
+[[noreturn]] void Refuse(const AnimatorController::State& clip, const std::string& problem, const Reader& reader) {
+    reader.Fail("the clip \"" + std::string(clip.name) + "\" " + problem);
+}
+
+}  // namespace
+
+EnemyContract::EnemyContract(const Enemy& checked, Reader& reading) : enemy(checked), reader(reading) {
+    reader.Require(enemy.animator != nullptr, "needs an Animator on it or below");
+}
+
+std::string_view EnemyContract::NextName(std::string_view& fieldNames) {
+    constexpr std::string_view kEnding = "Condition";
+    fieldNames.remove_prefix(fieldNames.find_first_not_of(", "));
+    std::string_view name = fieldNames.substr(0, fieldNames.find_first_of(", "));
+    fieldNames.remove_prefix(name.size());
+    if (name.ends_with(kEnding)) name.remove_suffix(kEnding.size());
+    return name;
+}
+
+void EnemyContract::Bind(int position, std::string_view name, int& trigger) const {
+    trigger = RequireParameter(*enemy.animator, position, name, Animator::ParameterKind::TRIGGER, reader);
+}
+
+void EnemyContract::Bind(int position, std::string_view name, AnimatorFlag& flag) const {
+    flag.id = RequireParameter(*enemy.animator, position, name, Animator::ParameterKind::BOOL, reader);
+}
+
+void EnemyContract::Parts(int least) const {
+    if (std::ssize(enemy.bodyParts) < least) reader.Fail("needs at least " + ToText(least) + " bodyParts");
+}
+
+void EnemyContract::Attack(int trigger, float attackTime) const {
+    for (const auto* clip : RequireClips(*enemy.animator, trigger, reader)) {
+        if (clip->loop || !clip->next) Refuse(*clip, "never ends its attack", reader);
+        if (clip->length < attackTime * clip->speed)
+            Refuse(*clip, "is over before its blow lands at " + ToText(attackTime) + " s", reader);
+    }
+}
+
+void EnemyContract::Event(int trigger, std::string_view operation) const {
+    for (const auto* clip : RequireClips(*enemy.animator, trigger, reader)) {
+        if (!clip->HasEvent(operation)) Refuse(*clip, "lacks the event " + std::string(operation), reader);
+    }
+}
+
+}  // namespace kv

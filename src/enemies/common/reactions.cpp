@@ -1,0 +1,39 @@
+#include "enemies/common/reactions.h"
+
+#include "enemies/enemy.h"
+#include "presentation/effects/orbiting_effects.h"
+#include "presentation/main_camera.h"
+#include "presentation/sound_player.h"
+
+namespace kv::Reactions {
+namespace {
+
+constexpr float kComingRoundTime = 1.f;
+constexpr float kWhooshBeforeLanding = 0.3f;
+
+}  // namespace
+
+void ShowStars(Enemy& enemy) {
+    KnockedOutEffect::inst->Play(enemy.stunnedEffectTargetTransform, enemy.stunnedEffectTargetOffset);
+}
+
+void Reel(Enemy& enemy, int damaged, AnimatorFlag stunned) {
+    enemy.Animate(damaged);
+    enemy.Animate(stunned, true);
+    enemy.After(enemy.stunnedTime - kComingRoundTime, [&enemy, stunned] { enemy.Animate(stunned, false); });
+}
+
+void ReturnToIdle(Enemy& enemy, int idle) {
+    if (!enemy.knockedOut && !enemy.attackStarted) enemy.Animate(idle);
+}
+
+Sequence SwoopIn(Enemy& enemy, SoundCue whoosh) {
+    co_await Seconds(enemy.landingTime - kWhooshBeforeLanding);
+    MainCamera::inst->EnableShaking(0.5f);
+    if (whoosh.clip != nullptr)
+        whoosh.Play();
+    else
+        SoundPlayer::inst->PlayWzhooh();
+}
+
+}  // namespace kv::Reactions

@@ -1,0 +1,62 @@
+#include "enemies/common/stun_spin.h"
+
+namespace kv {
+namespace {
+
+constexpr float kTwirlAngle = 720.f, kTiltAngle = 45.f;
+constexpr float kUnwindTime = 0.5f;
+
+}  // namespace
+
+void StunTwirl::Start(float stunnedTime) {
+    stunnedModeOn = true;
+    tweenStunnedRot.SetTime(stunnedTime);
+    tweenStunnedRot.Start();
+}
+
+void StunTwirl::Unwind() {
+    if (!tweenStunnedRot.IsActive()) return;
+    stunnedModeOn = false;
+    stunnedRotFrom = Tween::GetRotation(rotatorTransform);
+    tweenStunnedRot.SetTime(kUnwindTime);
+    tweenStunnedRot.Start();
+}
+
+void StunTwirl::Reset() {
+    tweenStunnedRot.Break();
+    rotatorTransform->SetLocalEuler({});
+}
+
+void StunTwirl::Step(float progress) {
+    rotatorTransform->SetLocalEuler(stunnedModeOn ? Vector3{0.f, kTwirlAngle * Easing::OutQuad::Evaluate(progress),
+                                                            kTiltAngle * tilt.Evaluate(progress)}
+                                                  : stunnedRotFrom * Easing::InQuad::Evaluate(1.f - progress));
+}
+
+void StunWobble::Start(float stunnedTime) {
+    side = Tween::RandomBoolean() ? 1.f : -1.f;
+    tweenStunnedRot.lateUpdate = true;
+    tweenStunnedRot.SetTime(stunnedTime);
+    tweenStunnedRot.Start();
+}
+
+void StunWobble::Break() {
+    tweenStunnedRot.Break();
+    headRotVal.reset();
+}
+
+void StunWobble::Step(float progress) {
+    const float swing = curveStunnedRot.Evaluate(progress) * side;
+    swaying->SetLocalEuler(Scale(stunnedRot, {-curveStunnedRotX.Evaluate(progress) * side, swing, swing}));
+    headRotVal = progress;
+}
+
+void StunWobble::SpinHead() {
+    if (!headRotVal) return;
+    const float angle = headStunnedRot * Easing::OutQuad::Evaluate(*headRotVal) * side;
+    const Vector3 animated = Scale(headBoneTransform->LocalEuler(), Vector3::One() - headAxis);
+    headBoneTransform->SetLocalEuler(animated + headAxis * angle);
+    headRotVal.reset();
+}
+
+}  // namespace kv

@@ -1,0 +1,54 @@
+#include "enemies/cores/core_glow.h"
+
+#include "enemies/cores/core_target_hint.h"
+#include "platform/graphics/particle_system.h"
+
+namespace kv {
+namespace {
+
+constexpr float kSmallest = 0.5f, kSwell = 0.3f, kPulseTime = 1.362f;
+constexpr float kRestartCheckInterval = 3.f;
+
+}  // namespace
+
+KV_COMPONENT(CoreGlow);
+
+void CoreGlow::Init() {
+    coreBoostedPE->object->SetActive(false);
+    tweenCoreAura.Set(
+        0.f, kSwell, kPulseTime, [this](float swell) { coreBoostedPE->object->SetLocalScale(swell + kSmallest); },
+        Easing::InOutQuad::inst);
+    tweenCoreAura.looping = Tween::Looping::PING_PONG;
+}
+
+void CoreGlow::Play(Object* parentTransform) {
+    coreBoostedPE_active = true;
+    coreBoostedPE_parent = parentTransform;
+    Follow();
+    tweenCoreAura.Start();
+}
+
+void CoreGlow::Stop() {
+    if (!std::exchange(coreBoostedPE_active, false)) return;
+    coreBoostedPE->object->SetActive(false);
+    tweenCoreAura.Break();
+    CoreTargetHint::inst->CheckHide();
+}
+
+void CoreGlow::OnFrame() {
+    if (!coreBoostedPE_active) return;
+    Follow();
+    if (Tween::AllowLimitedAction(lastTimeCoreBoostedFX_checked, kRestartCheckInterval) && !coreBoostedPE->IsAlive())
+        coreBoostedPE->Play();
+}
+
+void CoreGlow::Follow() {
+    Object* glow = coreBoostedPE->object;
+    glow->SetPosition(coreBoostedPE_parent->Position());
+    if (glow->IsActiveSelf() || !coreBoostedPE_parent->IsActive()) return;
+    glow->SetActive(true);
+    coreBoostedPE->Play();
+    CoreTargetHint::inst->ShowCoreBoosted();
+}
+
+}  // namespace kv

@@ -1,0 +1,174 @@
+#include "enemies/cores/core_target_hint.h"
+
+#include "combat/hud/screen_overlays.h"
+#include "combat/observable_parent.h"
+#include "core/fight.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/cores/core_glow.h"
+#include "enemies/enemy_controller.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/main_camera.h"
+
+namespace kv {
+namespace {
+
+constexpr float kHopTime = 0.81f, kHopReach = 0.125f;
+constexpr float kSwayTime = 2.f, kSwayAngle = 25.f;
+constexpr float kTurnTime = 1.25f, kGazeTime = 1.5f, kSlowness = 0.1f;
+
+constexpr Color Bytes(float r, float g, float b, float a) { return {r / 255.f, g / 255.f, b / 255.f, a / 255.f}; }
+
+}  // namespace
+
+struct CoreTargetHint::Caption {
+    const char* text;
+    Vector2 position, size;
+    float scale;
+    Color background;
+    bool arrow;
+};
+
+KV_COMPONENT(CoreTargetHintSegment);
+KV_COMPONENT(CoreTargetHint);
+
+void CoreTargetHint::Init() {
+    inst = this;
+    InitRing();
+    InitCameraLook();
+    ObservableParent::inst->AddOnMouseDown([this] { EndLook(camRotRestoreTimeOnTap); });
+    Disable();
+}
+
+void CoreTargetHint::InitRing() {
+    tweenShowHide.Set(1.f, [this](float progress) {
+        const float eased = showing ? curve_outBack_showHide.Evaluate(progress) : Easing::InQuad::Evaluate(progress);
+        object->SetLocalScale(scaleFrom + scaleDiff * eased);
+    });
+    tweenShowHide.onComplete = [this] {
+        if (!showing) Disable();
+    };
+    tweenHop.Set(kHopTime, [this](float progress) {
+        for (CoreTargetHintSegment* segment : segments)
+            segment->object->SetLocalPosition(segment->posDiff * kHopReach * segmentHopCurve.Evaluate(progress));
+    });
+    tweenRot.Set(kSwayTime, [this](float progress) {
+        innerParentTransform->SetLocalEuler({0.f, 0.f, kSwayAngle * segmentHopCurve.Evaluate(progress)});
+    });
+    tweenHop.direction = tweenRot.direction = Tween::Direction::RANDOM;
+    tweenHop.looping = tweenRot.looping = Tween::Looping::PING_PONG;
+}
+
+// One turn, then the gaze rests on the spot until the tween would repeat.
+void CoreTargetHint::InitCameraLook() {
+    tweenCameraLook.Set(
+        kTurnTime, [this](float progress) { Look(progress); }, Easing::InOutQuad::inst);
+    tweenCameraLook.unscaledDeltaTime = true;
+    tweenCameraLook.looping = Tween::Looping::REPEAT;
+    tweenCameraLook.timesRepeat = 2;
+    tweenCameraLook.SetDelay(kGazeTime);
+    tweenCameraLook.onStartDelayComplete = [this] { BeginLook(); };
+    tweenCameraLook.onRepeat = [this] { EndLook(camRestoreTime); };
+}
+
+void CoreTargetHint::ShowCoreBoosted() {
+    if (active()) return;
+    activeCoreBoost = true;
+    if (!PlayerPrefsController::tutorialCoreBoostedComplete) {
+        ShowCaption({"BREAK FOR CORES", {0.f, 2.2f}, {3.6f, 0.44f}, 1.f, Bytes(208, 0, 255, 80), true});
+        PlayerPrefsController::SetTutorialCoreBoostedComplete();
+    }
+    Show(1.f, 0.35f, false, startDelay * 1.5f);
+}
+
+void CoreTargetHint::CheckShowBossTutorial(Object* weakPoint) {
+    if (PlayerPrefsController::tutorialBossComplete || active()) return;
+    if (Fight::now->secondPlanetUnlocked) return PlayerPrefsController::SetTutorialBossComplete();
+    activeBossWeakPoint = true;
+    bossWeakPointTransform = weakPoint;
+    ShowCaption({"HIT WEAK POINT", {0.f, -1.65f}, {3.2f, 0.44f}, 1.25f, Bytes(255, 0, 5, 190), false});
+    Show(0.7f, 0.5f, true, 0.35f);
+}
+
+void CoreTargetHint::ShowCaption(const Caption& caption) {
+    textHint_go->SetSize(caption.size);
+    textHint_go->SetAnchoredPosition(caption.position);
+    textHint_go->object->SetLocalScale(caption.scale);
+    textBackground->color = caption.background;
+    hintText->text = caption.text;
+    arrowDown->SetActive(caption.arrow);
+    textHint_go->object->SetActive(true);
+}
+
+void CoreTargetHint::Show(float scale, float time, bool unscaled, float lookDelay) {
+    showing = true;
+    scaleFrom = {};
+    scaleDiff = Vector3::All(scale);
+    object->SetLocalScale(0.f);
+    object->SetActive(true);
+    tweenShowHide.SetTime(time);
+    for (TweenValue* tween : {&tweenShowHide, &tweenHop, &tweenRot}) {
+        tween->unscaledDeltaTime = unscaled;
+        tween->Start(startDelay);
+    }
+    camLookAtHint = true;
+    tweenCameraLook.Start(lookDelay);
+}
+
+void CoreTargetHint::CheckHide() {
+    if (!active() || (tweenShowHide.IsActive() && !showing)) return;
+    if (!lookBegun) EndLook(0.f);
+    showing = false;
+    scaleFrom = object->LocalScale();
+    scaleDiff = -scaleFrom;
+    tweenShowHide.Start();
+}
+
+void CoreTargetHint::CheckHideOnBossHit() {
+    if (activeBossWeakPoint && showing) PlayerPrefsController::SetTutorialBossComplete();
+    CheckHide();
+}
+
+void CoreTargetHint::Disable() {
+    EndLook(camRestoreTime);
+    activeCoreBoost = activeBossWeakPoint = false;
+    tweenHop.Break();
+    tweenRot.Break();
+    object->SetActive(false);
+    textHint_go->object->SetActive(false);
+}
+
+void CoreTargetHint::BeginLook() {
+    lookBegun = true;
+    camRotFrom = MainCamera::inst->object->Rotation();
+    VATSvignette::inst->Show(kSlowness, kTurnTime, 0.f);
+}
+
+void CoreTargetHint::Look(float progress) {
+    Object* camera = MainCamera::inst->object;
+    const Quaternion toTarget = Quaternion::LookRotation(targetPoint() - camera->Position());
+    camera->SetRotation(Quaternion::Slerp(camRotFrom, toTarget, progress));
+}
+
+void CoreTargetHint::EndLook(float time) {
+    camLookAtHint = false;
+    tweenCameraLook.Break();
+    if (!std::exchange(lookBegun, false)) return;
+    MainCamera::inst->QuickRestoreCameraRot(time);
+    VATSvignette::inst->Hide(time);
+}
+
+void CoreTargetHint::OnLateFrame() {
+    if (!active()) return;
+    const Vector3 target = targetPoint();
+    object->SetPosition(target);
+    object->SetRotation(Quaternion::LookRotation(target - MainCamera::inst->object->Position()));
+}
+
+Vector3 CoreTargetHint::targetPoint() const {
+    const Object* target =
+        activeCoreBoost ? EnemyController::inst->coreGlow->coreBoostedPE_parent : bossWeakPointTransform;
+    return (target != nullptr ? target : object)->Position();
+}
+
+}  // namespace kv

@@ -1,0 +1,208 @@
+#include "enemies/enemy.h"
+
+#include "combat/hud/health_bar.h"
+#include "combat/hud/scope.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/modules/enemy_minion.h"
+#include "enemies/modules/enemy_weapon.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/material.h"
+#include "presentation/effects/world_effects.h"
+#include "presentation/main_camera.h"
+#include "presentation/shaker.h"
+#include "presentation/sound_player.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+constexpr float kFirstActionDelay = 1.f;
+constexpr float kWhiteBlinkTime = 0.3f;
+constexpr float kMinionArrivalDelay = 0.1f;
+constexpr int kKnockOutCross = 3;
+
+Sequence Later(float seconds, Action action) {
+    co_await Seconds(seconds);
+    action();
+}
+
+}  // namespace
+
+KV_COMPONENT(EnemyAltered);
+
+void Enemy::OnLoaded(Reader& reader) {
+    if (animator == nullptr) animator = object->GetInChildren<Animator>();
+    if (shaker == nullptr) shaker = object->Get<Shaker>();
+    reader.Require(id >= 0, "needs an id");
+    reader.Require(texture == nullptr || material != nullptr, "has a texture but no material to wear it");
+    reader.Require(delayBetweenActionsMin > 0.f, "needs a delay between its actions");
+}
+
+void Enemy::Init() {
+    object->SetActive(true);
+    tweenBehaviour.Set(kFirstActionDelay);
+    tweenBehaviour.looping = Tween::Looping::REPEAT;
+    tweenBehaviour.onRepeat = [this] { Action(); };
+    InitMaterial();
+    hasBodyParts = !bodyParts.empty();
+    if (weapon != nullptr) weapon->Init(this);
+    tweenStrikeItself.Set(attackTime);
+    tweenStrikeItself.onComplete = [this] { StrikeItself(); };
+    rageModeDefenseAddCheckDelay = defenseTypeIsBlock ? RAGE_BLOCK_CHECK_DELAY_TIME : RAGE_DODGE_CHECK_DELAY_TIME;
+    for (int i = 0; EnemyMinion * minion : enemyMinions) minion->Init(i++);
+}
+
+void Enemy::InitMaterial() {
+    tweenWhiteBlink.Set(kWhiteBlinkTime, [this](float progress) {
+        for (std::size_t i = 0; i < materialsToTweenWhiteBlink.size(); ++i)
+            materialsToTweenWhiteBlink[i]->emission = Lerp(*colorWhiteBlink, colorsToTweenWhiteBlink[i], progress);
+    });
+    if (material == nullptr) return;
+    materialsToTweenWhiteBlink.push_back(material);
+    colorsToTweenWhiteBlink.push_back(emissionColorStd);
+    material->emission = emissionColorStd;
+    colorMaterial = material->color;
+}
+
+void Enemy::Prepare(const FightSetup& setup) {
+    isMinion = setup.isMinion;
+    object->SetActive(false);
+    isCoreBoosted = setup.isCoreBoosted;
+    altered = setup.altered && alteredVersion != nullptr;
+    ScaleToFight(setup);
+
+    // Hiding it ended the sequences that would have cleared these.
+    knockedOut = stunned = blocking = attackStarted = trappedOnRestricted = false;
+    animator->SetEnabled(false);
+    damageTypeList.Clear();
+    WearVariant();
+    if (useWeapon() && weapon != nullptr) weapon->Enable(true);
+    if (rageMode) StartForRun(RageModeDefenseCheckCrt());
+    for (EnemyMinion* minion : enemyMinions) {
+        if (isMinion)
+            minion->Prepare(health, currLevelDamageMultiplier, 1.f);
+        else
+            minion->Disable();
+    }
+}
+
+void Enemy::WearVariant() {
+    if (material == nullptr) return;
+    material->color = colorMaterial;
+    if (texture == nullptr) return;
+    const bool repainted = altered && alteredVersion->texture != nullptr;
+    material->texture = material->emissionMap = repainted ? alteredVersion->texture : texture;
+}
+
+void Enemy::Arrive() {
+    object->SetActive(true);
+    animator->SetEnabled(true);
+    StartSequence(ArriveCoroutine());
+    ShowBossAura(true);
+    for (EnemyMinion* minion : FightingMinions()) minion->Arrive(kMinionArrivalDelay);
+}
+
+Sequence Enemy::ArriveCoroutine() {
+    co_await Seconds(landingTime);
+    if (!playLandingEffects) co_return;
+    MainCamera::inst->EnableShaking(1.f);
+    LandingFX::inst->Play();
+    SoundPlayer::inst->PlayEnemyLanding();
+    VibrationUnit::Vibrate(12);
+}
+
+void Enemy::OnActivate() {
+    HealthBar::inst->ShowUp(false, healthBarTargetTransform, healthBarTargetOffset, getHealthTotal() * 100.f,
+                            getHealthPercent(), false, false);
+    if (behave || knockedOut) return;
+    behave = true;
+    StartSequence(StartDelayBeforeBehaveCoroutine());
+}
+
+Sequence Enemy::StartDelayBeforeBehaveCoroutine() {
+    co_await Seconds(startDelayBeforeBehave);
+    if (!behave) co_return;  // beaten before it began
+    tweenBehaviour.SetTime(kFirstActionDelay);
+    tweenBehaviour.Start();
+    stunned = blocking = trappedOnRestricted = false;
+    restrictActionsOnAttackCondition = restrictActionsOnPunchedCondition = false;
+}
+
+void Enemy::KnockOut() {
+    for (EnemyMinion* minion : FightingMinions()) minion->DealDamge(1.f);
+    knockedOut = true;  // before the report, which may end the level at once
+    attackStarted = false;
+    StopBehaving();
+    EnemyController::inst->OnEnemyDefeated();
+
+    Shake(MAX_SHAKING_FORCE);
+    StartSequence(KnockOutCoroutine());
+    ShowBossAura(false);
+    EnemyController::inst->PlayChargeAura(false);
+    Scope::inst->ShowHitCross(kKnockOutCross);
+    LeaveRageMode();
+}
+
+Sequence Enemy::KnockOutCoroutine() {
+    co_await Seconds(knockOutTime);
+    if (playKnockOutEffectsEffects) MainCamera::inst->EnableShaking(0.2f);
+}
+
+void Enemy::OnPlayerDefeated() {
+    for (EnemyMinion* minion : FightingMinions()) minion->PlayerDefeated();
+}
+
+void Enemy::OnPlayerRevive() {
+    for (EnemyMinion* minion : FightingMinions()) minion->PlayerRevive();
+}
+
+void Enemy::OnLevelLost() {
+    StopBehaving();
+    for (EnemyMinion* minion : FightingMinions()) minion->OnPlayerLostLevel();
+}
+
+void Enemy::Disable() {
+    object->SetActive(false);
+    if (animator != nullptr) animator->SetEnabled(false);
+    SetAllowBehaviour(true);
+    StopBehaving();
+    tweenStrikeItself.Break();
+    if (weapon != nullptr) weapon->Disable();
+    LeaveRageMode();
+}
+
+void Enemy::StopBehaving() {
+    behave = false;
+    tweenBehaviour.Break();
+}
+
+void Enemy::ShowBossAura(bool shown) {
+    if (bossEnemy) EnemyController::inst->PlayBossAura(shown, auraBoneTransform);
+}
+
+void Enemy::Shake(float force) {
+    if (shaker != nullptr) shaker->Shake(Min(force, MAX_SHAKING_FORCE));
+}
+
+void Enemy::Animate(int condition) { animator->SetTrigger(condition); }
+
+void Enemy::Animate(AnimatorFlag condition, bool value) { animator->SetBool(condition.id, value); }
+
+void Enemy::PlaySound(const AudioClip* clip) { SoundPlayer::inst->PlaySoundFX(clip); }
+
+void Enemy::After(float seconds, kv::Action action) { StartSequence(Later(seconds, std::move(action))); }
+
+std::span<EnemyMinion* const> Enemy::FightingMinions() const {
+    return isMinion ? std::span(enemyMinions) : std::span<EnemyMinion* const>{};
+}
+
+const Gradient& Enemy::damageParticlesGradient() const {
+    return altered ? alteredVersion->damageParticlesGradient : damageParticlesGradient_;
+}
+
+bool Enemy::Equals(const Component* other) const {
+    const auto* enemy = dynamic_cast<const Enemy*>(other);
+    return enemy != nullptr && enemy->id == id;
+}
+
+}  // namespace kv

@@ -1,0 +1,237 @@
+// Enemy: the behaviour loop, attacks, hits, stun and rage.
+#include <algorithm>
+
+#include "combat/hud/health_bar.h"
+#include "combat/hud/scope.h"
+#include "combat/hud/screen_overlays.h"
+#include "combat/player_controller.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/modules/enemy_minion.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/effects/orbiting_effects.h"
+#include "presentation/main_camera.h"
+#include "presentation/sound_player.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+constexpr float kRetryDelay = 0.1f;
+constexpr float kBreatherMin = 0.25f, kBreatherMax = 0.67f;  // shares of the shortest delay between actions
+constexpr float kBossLevelDelayShare = 0.6f;
+constexpr float kRageBlockAimShare = 0.5f, kRageDodgeAimShare = 0.75f;
+constexpr float kChanceOfGentleOpening = 0.75f;
+constexpr float kHighlightTime = 0.5f;
+constexpr int kPlainHitCross = 0;
+
+}  // namespace
+
+void Enemy::Action() {
+    if (!IsFreeToAct()) {
+        trappedOnRestricted = true;
+        tweenBehaviour.SetTime(kRetryDelay);
+        return;
+    }
+    float delay = 0.f;
+    if (std::exchange(trappedOnRestricted, false)) {
+        delay = Random::Range(kBreatherMin * delayBetweenActionsMin, kBreatherMax * delayBetweenActionsMin);
+    } else {
+        AttackOrDefend();
+        delay = altered ? Random::Range(alteredVersion->delayBetweenActionsMin, alteredVersion->delayBetweenActionsMax)
+                        : Random::Range(delayBetweenActionsMin, delayBetweenActionsMax);
+    }
+    tweenBehaviour.SetTime(GetCorrectDelayBetweenActions(delay));
+}
+
+bool Enemy::IsFreeToAct() const {
+    const bool moving = tweenTranslate != nullptr && tweenTranslate->IsActive();
+    return allowBehaviour() && !restrictActions() && !stunned && !blocking && !moving;
+}
+
+void Enemy::AttackOrDefend() {
+    const int frequency = altered ? alteredVersion->blockActionUnderDangerFrequency : blockActionUnderDangerFrequency;
+    const bool defends = GetDefenseRespondActionCondition() && Random::Range(0, frequency) != 0 && Block();
+    if (!defends) Attack();
+}
+
+// The longer the player aims, the likelier it sees the blow coming.
+bool Enemy::GetDefenseRespondActionCondition() {
+    const float aimTime = getPlayerAimTimeToBlock();
+    const float chance = InverseLerp(aimTime * 0.5f, aimTime, PlayerController::inst->attackPreparingTime());
+    const float draw = Random::Value();
+    return draw > 0.f && draw <= chance;
+}
+
+float Enemy::getPlayerAimTimeToBlock() const {
+    const float time = altered ? alteredVersion->playerPrepareAttackTimeToBlock : playerPrepareAttackTimeToBlock;
+    if (!rageMode || time <= MIN_PLR_AIM_TIME_TO_BLOCK_AFTER_REDUCE) return time;
+    return Max(time * (defenseTypeIsBlock ? kRageBlockAimShare : kRageDodgeAimShare),
+               MIN_PLR_AIM_TIME_TO_BLOCK_AFTER_REDUCE);
+}
+
+float Enemy::GetCorrectDelayBetweenActions(float delay, bool ignoreBossSetting) const {
+    if (rageMode) delay *= RAGE_DELAY_BETWEEN_ACTIONS_MULT;
+    return bossEnemy && !ignoreBossSetting ? delay * kBossLevelDelayShare : delay;
+}
+
+bool Enemy::Block(float time) {
+    if (time < 0.f) time = altered ? alteredVersion->blockTimeLong : blockTimeLong;
+    blockTime = time;
+    if (!StartBlocking()) return false;
+    After(time, [this] { EndBlocking(); });
+    return true;
+}
+
+bool Enemy::StartBlocking() {
+    blocking = true;
+    return true;
+}
+
+void Enemy::EndBlocking() { blocking = false; }
+
+void Enemy::Attack() {
+    attackStarted = true;
+    attackStartTime = Time::RealTime();
+    if (rageMode) SetAttackSpeedUp(true);
+}
+
+DamageType Enemy::CorrectDamageType(DamageType damageType, bool allowWeapon) {
+    using enum DamageType;
+    DamageType type = damageType;
+    if (type == SIMPLE || type == HARD || (type == PROJECTILE && allowWeapon)) {
+        type = allowWeapon ? damageTypeList.EvenOut(type, {SIMPLE, HARD, PROJECTILE})
+                           : damageTypeList.EvenOut(type, {SIMPLE, HARD});
+    } else if (type == PROJECTILE) {
+        type = SIMPLE;
+    }
+    if (type != SIMPLE && damageTypeList.IsEmpty() && Random::Value() < kChanceOfGentleOpening) type = SIMPLE;
+    damageTypeList.Record(type);
+    return type;
+}
+
+void Enemy::InflictDamageToThePlayer(float damage, DamageType damageType, float damagePercentMin) {
+    if (knockedOut) return;  // a shot still in the air must not turn a won battle into a lost one
+    const float least = damagePercentMin != 0.f ? damagePercentMin : DAMAGE_DEF_MIN_PERCENT;
+    PlayerController::inst->DealDamage(damage * currLevelDamageMultiplier, least * damage * currLevelDamageMultiplier,
+                                       damageType);
+}
+
+Sequence Enemy::UnrestrictActionsOnAttackCoroutine(float delay) {
+    co_await Seconds(delay / attackTimeScaleCurr());
+    restrictActionsOnAttackCondition = false;
+    if (rageAttackSpeedUp) SetAttackSpeedUp(false);
+}
+
+void Enemy::CheckPunchCancel(bool anyway) {
+    if (!anyway && !(attackStarted && Time::RealTime() <= attackStartTime + attackBreakTimeGap)) return;
+    attackStarted = false;
+    tweenStrikeItself.Break();
+    restrictActionsOnAttackCondition = false;
+    EnemyController::inst->PlayChargeAura(false);
+}
+
+float Enemy::GetCorrectedDamage(float damage, bool projectile, float crit, HitKind& dmgType) {
+    Scope::inst->ShowHitCross(kPlainHitCross);
+    if (stunned) damage *= stunnedDamageMultiplier;
+    if (stunned && crit < damage) {
+        dmgType = HitKind::STUNNED;
+    } else if (stunned || crit > 0.f) {
+        dmgType = HitKind::CRITICAL;
+        damage = crit;
+    }
+    return blocking ? damage * GetBlockedDamageMultiplier(projectile) : damage;
+}
+
+void Enemy::DealDamageMinion(float damage, int minionID) {
+    const auto minion = std::ranges::find(enemyMinions, minionID, &EnemyMinion::minionID);
+    if (minion != enemyMinions.end()) (*minion)->DealDamge(damage);
+}
+
+void Enemy::AnimatePunched() {
+    if (rageAttackSpeedUp) SetAttackSpeedUp(false);
+}
+
+void Enemy::HightLightEnemy(float valueHight) {
+    OnHightLight.Stop();
+    OnHightLight = StartSequence(IEHightLightEnemy(valueHight));
+}
+
+Sequence Enemy::IEHightLightEnemy(float valueHight) {
+    if (material == nullptr) co_return;
+    material->color = Color::White() * valueHight;
+    co_await Seconds(kHighlightTime);
+    material->color = colorMaterial;
+}
+
+void Enemy::Stun() {
+    stunned = true;
+    StartSequence(SitOutStun());
+    if (playBirdsFX) StunnedEffect::inst->Play(stunnedEffectTargetTransform, stunnedEffectTargetOffset);
+    ShowBossAura(false);
+}
+
+Sequence Enemy::SitOutStun() {
+    if (delayBeforeStunnedFX > 0.f) co_await Seconds(delayBeforeStunnedFX);
+    SoundPlayer::inst->PlayBirds();
+    co_await Seconds(stunnedTime - delayBeforeStunnedFX);
+    stunned = false;
+    if (!knockedOut) ShowBossAura(true);
+}
+
+void Enemy::SetRageMode() {
+    rageMode = true;
+    EnemyController::inst->PlayRageAura(true, auraBoneTransform);
+    SoundPlayer::inst->PlayBossRageAlert();
+    VibrationUnit::Vibrate(50);
+    MainCamera::inst->EnableNoise(0.8f, 1.6f, 1.6f, 0.f, 15.f);
+    WhiteScreenLightning::inst->PlayEffect(2.5f);
+    EnemyController::inst->rageLoopPE->Play();
+    HealthBar::inst->SetRageMode();
+}
+
+Sequence Enemy::RageModeDefenseCheckCrt() {
+    while (true) {
+        co_await Seconds(rageModeDefenseAddCheckDelay);
+        if (!rageMode || knockedOut) co_return;
+        if (IsFreeToAct() && !attackStarted && GetDefenseRespondActionCondition()) Block();
+    }
+}
+
+void Enemy::LeaveRageMode() {
+    if (!std::exchange(rageMode, false)) return;
+    EnemyController::inst->PlayRageAura(false);
+    EnemyController::inst->rageLoopPE->Stop();
+    SetAttackSpeedUp(false);
+}
+
+void Enemy::SetAttackSpeedUp(bool on) {
+    rageAttackSpeedUp = on;
+    const float speed = on ? RAGE_ATTACK_SPEEDUP_TIMESCALE : 1.f;
+    animator->speed = speed;
+    tweenStrikeItself.SetTimeScale(speed);
+    if (tweenTranslate != nullptr) tweenTranslate->SetTimeScale(speed);
+}
+
+bool Enemy::hasHighlightedModules() const {
+    return std::ranges::any_of(bodyParts, &EnemyModule::isHighlighted) ||
+           std::ranges::any_of(FightingMinions(), &EnemyModule::isHighlighted);
+}
+
+void Enemy::hasHighLightedMinion(std::vector<int>& ids) const {
+    for (const EnemyMinion* minion : FightingMinions()) {
+        if (minion->isHighlighted()) ids.push_back(minion->minionID);
+    }
+}
+
+void Enemy::UnHighlight(const AimedModule* aimedModule) {
+    for (EnemyModule* part : bodyParts) {
+        if (part != aimedModule) part->UnHighlight();
+    }
+    for (EnemyMinion* minion : FightingMinions()) {
+        if (minion != aimedModule) minion->UnHighlight();
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,259 @@
+#include "enemies/enemy_controller.h"
+
+#include <algorithm>
+
+#include "core/fight.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/cores/core_glow.h"
+#include "enemies/fight_auras.h"
+#include "enemies/league_opponent.h"
+#include "platform/audio/audio_clip.h"
+#include "platform/base/journal.h"
+#include "platform/graphics/particle_system.h"
+
+namespace kv {
+namespace {
+
+constexpr std::array kPlaceOfLevel{0, 7, 1, 2, 4};  // in `enemies`; later levels go round again
+constexpr int kAttemptsUntilMercy = 4;
+constexpr float kStandardHP = 100.f, kStandardDMG = 25.f;  // a mission's figures for a multiplier of 1
+constexpr float kBoosterDamageFactor = 1.3f;
+constexpr float kSquadHealthFactor = 1.1f;
+constexpr float kProgressBarDelay = 2.f;
+
+WeakenKind WeakenKindOf(const MissionDescription& mission) {
+    if (mission.isWeaken) return WeakenKind::DAMAGED;
+    return mission.attempts >= kAttemptsUntilMercy ? WeakenKind::FRAIL : WeakenKind::NONE;
+}
+
+bool IsAlteredIn(const MissionDescription& mission, const Enemy& enemy) {
+    using Variant = MissionDescription::EnemyAltered;
+    if (mission.enemyAltered != Variant::AUTO) return mission.enemyAltered == Variant::YEP;
+    if (enemy.alteredOnPlanetID_Mod2 < 0) return Tween::RandomBoolean();
+    return enemy.alteredOnPlanetID_Mod2 == Fight::now->planetLocalID % 2;
+}
+
+float MultiplierOf(int figure, float standard) { return figure > 0 ? static_cast<float>(figure) / standard : -1.f; }
+
+int FigureOfBattle(const std::vector<int>& figures, int battle) {
+    return battle < std::ssize(figures) ? figures[static_cast<std::size_t>(battle)] : -1;
+}
+
+void InitWithRecord(Enemy& enemy) {
+    enemy.Init();
+    PlayerPrefsController::EnemyTimesUsed_sync(enemy.id, enemy.timesUsed, true, false);
+}
+
+}  // namespace
+
+KV_COMPONENT(EnemyController);
+
+void EnemyController::OnLoaded(Reader& reader) {
+    reader.Require(std::ssize(enemies) > std::ranges::max(kPlaceOfLevel), "the first five levels need 8 enemies");
+    reader.Require(fruity == nullptr || std::ranges::count(enemies, fruity) == 1, "fruity must be one of the enemies");
+    leagueOpponent = dynamic_cast<LeagueOpponent*>(enemyPlayer);
+    reader.Require(enemyPlayer == nullptr || leagueOpponent != nullptr, "enemyPlayer must be a league opponent");
+
+    std::vector<int> ids;
+    for (const auto& list : {enemies, bosses, std::vector{skibidi, enemyPlayer}}) {
+        for (const Enemy* enemy : list) {
+            if (enemy == nullptr) continue;
+            if (std::ranges::count(ids, enemy->id) > 0) reader.Fail("two enemies have the id " + ToText(enemy->id));
+            ids.push_back(enemy->id);
+        }
+    }
+}
+
+void EnemyController::Init() {
+    inst = this;
+    Opponent::inst = this;
+    Fight::now->enemyCurrTransform = object;
+    auras->Init();
+    coreGlow->Init();
+
+    enemiesInSceneOrder = enemies;
+    for (Enemy* enemy : enemies) InitWithRecord(*enemy);
+    SortEnemiesByTimesUsed_descend(enemies);
+    if (skibidi != nullptr) InitWithRecord(*skibidi);
+    if (enemyPlayer != nullptr) enemyPlayer->Init();
+    for (Enemy* boss : bosses) InitWithRecord(*boss);
+    SortEnemiesByTimesUsed_descend(bosses);
+}
+
+// Not a stable sort. Missions are dealt from the end of the result, so its exact order counts.
+void EnemyController::SortEnemiesByTimesUsed_descend(std::span<Enemy*> list) {
+    for (std::size_t i = 0; i < list.size(); ++i) {
+        for (std::size_t j = i + 1; j < list.size(); ++j) {
+            if (list[i]->timesUsed < list[j]->timesUsed) std::swap(list[i], list[j]);
+        }
+    }
+}
+
+void EnemyController::Prepare(Enemy& enemy, const FightSetup& setup) {
+    StopCoreBoostedPE();
+    MakeCurrent(enemy);
+    enemy.Prepare(setup);
+    hasBodyParts = enemy.hasBodyParts;
+}
+
+void EnemyController::MakeCurrent(Enemy& enemy) {
+    enemyCurr = &enemy;
+    Fight::now->enemyCurrTransform = enemy.object;
+    Fight::now->isSkibidi = IsSkibidi();
+}
+
+void EnemyController::PrepareDefault() {
+    if (pick) return Prepare(*pick->enemy, pick->setup);
+
+    const int level = PlayerPrefsController::level;
+    int place = PlayerPrefsController::currentEnemyID;
+    if (place < 0 || place >= std::ssize(enemiesInSceneOrder)) {
+        place = kPlaceOfLevel[static_cast<std::size_t>(Max(level - 1, 0)) % kPlaceOfLevel.size()];
+        PlayerPrefsController::SetEnemy(place, false);
+    }
+    Prepare(*enemiesInSceneOrder[static_cast<std::size_t>(place)],
+            {.altered = PlayerPrefsController::GetEnemyType(), .levelToCalc = level});
+}
+
+bool EnemyController::AlwaysPrepare(int enemyID, const FightSetup& setup) {
+    Enemy* enemy = FindEnemy(enemyID);
+    if (enemy != nullptr) pick = Pick{enemy, setup};
+    return enemy != nullptr;
+}
+
+void EnemyController::PrepareForPlanetMission(const MissionDescription& mission) {
+    if (mission.enemies.Count() > 1) return BeginSquadMission(mission);
+    challengeMissionActive = false;
+
+    FightSetup setup{.levelToCalc = mission.missionHardLevel,
+                     .missionHardType = mission.missionHardType,
+                     .isWeaken = WeakenKindOf(mission),
+                     .isCoreBoosted = mission.isCoreBoostedNow,
+                     .customHealthMultiplier = MultiplierOf(mission.enemyBasicHP, kStandardHP),
+                     .customDamageMultiplier = MultiplierOf(mission.enemyBasicDMG, kStandardDMG),
+                     .isMinion = mission.isMinion};
+    if (setup.isCoreBoosted) {
+        const bool wasEasy = setup.missionHardType == MissionHardType::EASY;
+        setup.missionHardType = wasEasy ? MissionHardType::MEDIUM : MissionHardType::HARD;
+        setup.isWeaken = WeakenKind::NONE;
+    }
+    LogDifficulty();
+    Log::Info("_IS_WEAKEN is " + ToText(static_cast<int>(setup.isWeaken)) + ", Attempts " + ToText(mission.attempts));
+
+    Enemy& enemy = EnemyOfMission(mission, 0);
+    setup.altered = IsAlteredIn(mission, enemy);
+    missionRageMode = mission.isRage;
+    Prepare(enemy, setup);
+}
+
+void EnemyController::BeginSquadMission(const MissionDescription& mission) {
+    challengeMissionDescription = mission;
+    challengeMissionActive = true;
+    currChallengeMissionID = -1;
+    PrepareNextChallengeMissionBattle(mission);
+    if (!Fight::now->challengeStarted) squadMissionPrepared.Raise(mission, kProgressBarDelay);
+}
+
+void EnemyController::PrepareNextChallengeMissionBattle(const MissionDescription& given) {
+    currChallengeMissionDescription = given;
+    const MissionDescription& squad = challengeMissionDescription;
+    const int battle = ++currChallengeMissionID;
+    Enemy& enemy = EnemyOfMission(squad, battle);
+    Prepare(enemy, {.altered = IsAlteredIn(given, enemy),
+                    .levelToCalc = squad.missionHardLevel,
+                    .missionHardType = squad.missionHardType,
+                    .isWeaken = WeakenKindOf(squad),
+                    .customHealthMultiplier = MultiplierOf(FigureOfBattle(given.enemyBasicHPs, battle), kStandardHP),
+                    .customDamageMultiplier = MultiplierOf(FigureOfBattle(given.enemyBasicDMGs, battle), kStandardDMG),
+                    .isMinion = given.isMinion});
+}
+
+void EnemyController::PreparePvP(float hardnessPercent) {
+    MakeCurrent(*enemyPlayer);
+    leagueOpponent->PrepareForMatch(hardnessPercent);
+    hasBodyParts = enemyPlayer->hasBodyParts;
+}
+
+// A damaged record may name no enemy.
+Enemy& EnemyController::EnemyOfMission(const MissionDescription& mission, int battle) const {
+    Enemy* enemy = battle < mission.enemies.Count() ? FindEnemy(mission.enemies[battle].id) : nullptr;
+    return enemy != nullptr ? *enemy : *enemies.front();
+}
+
+Enemy* EnemyController::GetEnemyByID(int enemyID) const {
+    if (enemyID < 0) return nullptr;
+    Enemy* enemy = FindEnemy(enemyID);
+    return enemy != nullptr ? enemy : enemies.front();
+}
+
+Enemy* EnemyController::FindEnemy(int enemyID) const {
+    if (skibidi != nullptr && skibidi->id == enemyID) return skibidi;
+    for (const auto* list : {&enemies, &bosses}) {
+        if (const auto found = std::ranges::find(*list, enemyID, &Enemy::id); found != list->end()) return *found;
+    }
+    return nullptr;
+}
+
+bool EnemyController::IsSkibidi(const Enemy* enemyToCheck) const { return IsSameAs(skibidi, enemyToCheck); }
+
+bool EnemyController::IsFruity(const Enemy* enemyToCheck) const { return IsSameAs(fruity, enemyToCheck); }
+
+bool EnemyController::IsSameAs(const Enemy* special, const Enemy* enemyToCheck) const {
+    return special != nullptr && special->Equals(enemyToCheck != nullptr ? enemyToCheck : enemyCurr);
+}
+
+void EnemyController::Appear() {
+    enemyCurr->Arrive();
+    if (missionRageMode && currEnemyType() == EnemyType::ORDINARY) enemyCurr->SetRageMode();
+}
+
+void EnemyController::OnActivate() {
+    enemyCurr->OnActivate();
+    if (currEnemyType() == EnemyType::BOSS) bossFightStarted.Raise();
+}
+
+void EnemyController::DealDamage(float damage, bool projectile, std::span<const int> minionID, bool isMinion,
+                                 float crit) {
+    if (Fight::now->powerup == PowerupType::DAMAGE) {
+        damage *= kBoosterDamageFactor;
+        if (crit > 0.f) crit *= kBoosterDamageFactor;
+    }
+    enemyCurr->DealDamage({damage, projectile, minionID, isMinion, crit});
+}
+
+void EnemyController::UnhighlightModules(const AimedModule* aimedModule) {
+    if (enemyCurr != nullptr) enemyCurr->UnHighlight(aimedModule);
+}
+
+void EnemyController::AppendHighlightedMinions(std::vector<int>& ids) const {
+    if (enemyCurr != nullptr) enemyCurr->hasHighLightedMinion(ids);
+}
+
+void EnemyController::Disable() {
+    betweenBattles.Stop();
+    ClearEffects();
+    if (enemyCurr != nullptr) enemyCurr->Disable();
+    missionRageMode = false;
+    challengeMissionActive = false;
+}
+
+float EnemyController::getWinRateMultiplier_health() const {
+    if (!challengeMissionActive) return HealthFactorOfTier();
+    return HealthFactorOfTier() / static_cast<float>(challengeMissionDescription.enemies.Count()) * kSquadHealthFactor;
+}
+
+const Gradient& EnemyController::GetBodypartConditionGradient(bool coreBoosted) const {
+    return coreBoosted ? bodyPartCoreBoostedGradient : bodyPartConditionGradient;
+}
+
+void EnemyController::PlayChargeAura(bool play, Object* parentTo, const TransformValues& values, bool punch) {
+    auras->PlayChargeAura(play, parentTo, values, punch);
+}
+
+void EnemyController::PlayBossAura(bool play, Object* parentTo) { auras->PlayBossAura(play, parentTo); }
+void EnemyController::PlayRageAura(bool play, Object* parentTo) { auras->PlayRageAura(play, parentTo); }
+void EnemyController::ClearEffects() { auras->ClearEffects(); }
+void EnemyController::PlayCoreBoostedPE(Object* parentTransform) { coreGlow->Play(parentTransform); }
+void EnemyController::StopCoreBoostedPE() { coreGlow->Stop(); }
+
+}  // namespace kv

@@ -1,0 +1,166 @@
+#include "enemies/enemy_scaling.h"
+
+#include "combat/player_controller.h"
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "core/remote/remote_config_values.h"
+#include "enemies/enemy.h"
+#include "enemies/enemy_controller.h"
+
+namespace kv {
+namespace {
+
+using Remote = MyFirebaseRemoteConfig;
+
+constexpr int kFirstLimitedLevel = 6;
+constexpr float kMediumPullOfBonus = 0.6f, kHardPullOfBonus = 0.75f;
+constexpr float kHealthMargin = 0.2f, kEasyDamageMargin = 0.015f, kDamageMargin = 0.02f;
+constexpr EnemyScaling::Range kDamagedEnemyTotal{1.5f, 1.7f};  // of which it has half
+
+// The level at which an enemy would have `limited` in place of `unlimited`.
+int LowerLevel(int level, float limited, float unlimited, bool isWeaken) {
+    const int lowered = RoundToInt(limited / unlimited * static_cast<float>(level));
+    return isWeaken ? Max(RoundToInt(static_cast<float>(lowered) * 0.5f), 1) : lowered;
+}
+
+}  // namespace
+
+namespace EnemyScaling {
+
+float BASIC_ENEMY_HEALTH_MULTIPLIER() {
+    const int level = PlayerPrefsController::level;
+    if (level == 6 || level == 7) return 0.8f;
+    return level == 8 || level == 9 ? 0.75f : 0.5f;
+}
+
+int LevelSteps(int level) { return (level - 1) - 2 * ((level - 1) / LEVEL_STEP_DOWN_INTERVAL); }
+
+float HealthMultiplier(int level) {
+    return Remote::enemyLifeIncrease_every_level * static_cast<float>(LevelSteps(level)) +
+           BASIC_ENEMY_HEALTH_MULTIPLIER();
+}
+
+float DamageMultiplier(int level) {
+    return Remote::damage_grow_every_level * static_cast<float>(LevelSteps(level)) + BASIC_ENEMY_DAMAGE_MULTIPLIER;
+}
+
+bool LimitersApply() { return PlayerPrefsController::level >= kFirstLimitedLevel; }
+
+float DrawLimit(MissionHardType hardType, Range easy, Range medium, Range hard) {
+    const auto draw = [](Range own, Range easier, float pull) {
+        const float share = AdaptiveDifficulty::upgradeWeakenBonus() * pull;
+        return Random::Range(Lerp(own.min, easier.min, share), Lerp(own.max, easier.max, share));
+    };
+    if (hardType == MissionHardType::HARD) return draw(hard, medium, kHardPullOfBonus);
+    if (hardType == MissionHardType::MEDIUM) return draw(medium, easy, kMediumPullOfBonus);
+    return Random::Range(easy.min, easy.max);
+}
+
+float PlayerToughness() { return PlayerController::inst->healthMax + PlayerController::inst->armorDefense; }
+
+bool ExceedsDamageLimit(float damageMultiplier, float limit) {
+    return damageMultiplier * 0.5f - PlayerController::inst->armorDefense > limit * PlayerToughness();
+}
+
+}  // namespace EnemyScaling
+
+using namespace EnemyScaling;
+
+void Enemy::ScaleToFight(const FightSetup& setup) {
+    const int playerLevel = PlayerPrefsController::level;
+    const int level = setup.levelToCalc < 0 ? playerLevel : setup.levelToCalc;
+    MissionDescription::CheckAccountMissionRangesForCurrLevel();
+    bossEnemy = level >= playerLevel + MissionDescription::missionHardLevelDiffRangeMin;
+
+    ScaleHealth(level, setup.missionHardType);
+    ScaleDamage(level, setup.missionHardType);
+    if (setup.customHealthMultiplier > 0.f) currLevelHealthMultiplier = setup.customHealthMultiplier;
+    if (setup.customDamageMultiplier > 0.f) currLevelDamageMultiplier = setup.customDamageMultiplier;
+    if (const double remote = RemoteConfigValues::enemy_health_multiplier; remote > 0.)
+        currLevelHealthMultiplier *= static_cast<float>(remote);
+
+    const bool damaged = setup.isWeaken == WeakenKind::DAMAGED;
+    if (damaged) currLevelHealthMultiplier *= Random::Range(kDamagedEnemyTotal.min, kDamagedEnemyTotal.max);
+    if (setup.isWeaken == WeakenKind::FRAIL) currLevelHealthMultiplier *= DUMMY_DUMB_WEAKEN_HP;
+    health = damaged ? getHealthTotal() * 0.5f : getHealthTotal();
+}
+
+void Enemy::ScaleHealth(int level, MissionHardType missionHardType) {
+    currLevelHealthMultiplier = HealthMultiplier(level);
+    if (!LimitersApply()) return;
+    const float most =
+        PlayerController::inst->GetOneStrikeDamage() * GetPlayerOneStrikeMultiplierMaxForHardType(missionHardType);
+    if (getHealthTotal() > most) currLevelHealthMultiplier *= most / getHealthTotal();
+}
+
+void Enemy::ScaleDamage(int level, MissionHardType missionHardType) {
+    currLevelDamageMultiplier = DamageMultiplier(level);
+    if (!LimitersApply()) return;
+    const float limit = GetHalfDamageMaxForHardType(missionHardType);
+    if (ExceedsDamageLimit(currLevelDamageMultiplier, limit))
+        currLevelDamageMultiplier = 2.f * limit * PlayerToughness();
+}
+
+float Enemy::HealthTotalOfVariant() const {
+    return currLevelHealthMultiplier * (altered ? alteredVersion->healthTotal : healthTotal);
+}
+
+float Enemy::GetHealthTotalForLevel(int& level, MissionHardType missionHardType, bool isWeaken) {
+    const auto drawMost = [&] {
+        return PlayerController::inst->GetOneStrikeDamage() *
+               GetPlayerOneStrikeMultiplierMaxForHardType(missionHardType);
+    };
+    const float unlimited = HealthMultiplier(level);
+    if (!LimitersApply() || unlimited * healthTotal <= drawMost()) return unlimited * healthTotal;
+
+    const float limited = drawMost() / healthTotal;
+    level = LowerLevel(level, limited, unlimited, isWeaken);
+    return isWeaken ? GetHealthTotalForLevel(level, missionHardType, false) : limited * healthTotal;
+}
+
+float Enemy::GetAverageDamageForLevel(int& level, MissionHardType missionHardType, bool isWeaken) {
+    const float unlimited = DamageMultiplier(level);
+    if (!LimitersApply() || !ExceedsDamageLimit(unlimited, GetHalfDamageMaxForHardType(missionHardType)))
+        return unlimited * 0.5f;
+
+    const float most = PlayerToughness() * GetHalfDamageMaxForHardType(missionHardType);
+    level = LowerLevel(level, 2.f * most, unlimited, isWeaken);
+    return isWeaken ? GetAverageDamageForLevel(level, missionHardType, false) : most;
+}
+
+float Enemy::GetPlayerOneStrikeMultiplierMaxForHardType(MissionHardType missionHardType) {
+    return EnemyController::inst->getWinRateMultiplier_health() *
+           DrawLimit(missionHardType, playerOneStrikeMultiplierMax_easy(), playerOneStrikeMultiplierMax_medium(),
+                     playerOneStrikeMultiplierMax_hard());
+}
+
+float Enemy::GetHalfDamageMaxForHardType(MissionHardType missionHardType) {
+    return EnemyController::getWinRateMultiplier_damage() *
+           DrawLimit(missionHardType, halfDamageMax_easy(), halfDamageMax_medium(), halfDamageMax_hard());
+}
+
+Range Enemy::playerOneStrikeMultiplierMax_easy() const {
+    return Range::Around(Remote::limiters_enemy_health->easy_mission, kHealthMargin);
+}
+
+Range Enemy::playerOneStrikeMultiplierMax_medium() const {
+    return Range::Around(Remote::limiters_enemy_health->medium_mission, kHealthMargin);
+}
+
+Range Enemy::playerOneStrikeMultiplierMax_hard() const {
+    return Range::Around(Remote::limiters_enemy_health->hard_mission, kHealthMargin);
+}
+
+Range Enemy::halfDamageMax_easy() const {
+    return Range::Around(Remote::limiters_enemy_damage->easy_mission, kEasyDamageMargin);
+}
+
+Range Enemy::halfDamageMax_medium() const {
+    return Range::Around(Remote::limiters_enemy_damage->medium_mission, kDamageMargin);
+}
+
+Range Enemy::halfDamageMax_hard() const {
+    return Range::Around(Remote::limiters_enemy_damage->hard_mission, kDamageMargin);
+}
+
+}  // namespace kv

@@ -1,0 +1,157 @@
+// EnemyController: what follows when either side falls.
+#include "combat/hud/control_buttons_controller.h"
+#include "combat/hud/health_bar.h"
+#include "combat/hud/hud_health_bar.h"
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/flow.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/league_opponent.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/effects/white_noise.h"
+#include "presentation/sound_player.h"
+#include "presentation/time_scale_handler.h"
+
+namespace kv {
+namespace {
+
+constexpr float kHealthBarHideTime = 0.85f;
+constexpr float kProgressAfterBattle = 1.7f, kProgressAfterLastBattle = 0.8f;
+constexpr float kLieTime = 1.75f;  // beyond the enemy's own levelCompleteDelay
+constexpr float kSmokeTime = 0.4f, kSmokeTimeAfterLoss = 1.f;
+constexpr float kArrivalTime = 1.133f;
+constexpr float kAnnouncementTime = 0.4f, kButtonsTime = 0.6f;
+constexpr float kKnockOutSlowness = 0.2f, kKnockOutRealTime = 1.5f, kBackToSpeedTime = 0.25f;
+constexpr int kRoundsToWin = 2;
+constexpr int kStrongerEachRound = 10;  // percent
+
+}  // namespace
+
+void EnemyController::OnEnemyDefeated() {
+    HealthBar::inst->HideDown(kHealthBarHideTime);
+    if (challengeMissionActive && currChallengeMissionID < challengeMissionDescription.enemies.LastID()) {
+        enemyOfMissionDefeated.Raise(kProgressAfterBattle);
+        return EndBattle(NextBattle());
+    }
+    if (std::exchange(challengeMissionActive, false)) enemyOfMissionDefeated.Raise(kProgressAfterLastBattle);
+    CompleteLevel();
+}
+
+void EnemyController::OnEnemyPVPDefeated() {
+    leagueOpponent->CountRoundWonByPlayer();
+    HealthBar::inst->HideDown(kHealthBarHideTime);
+    if (Fight::now->numberBattleWin >= kRoundsToWin) {
+        StartSequence(WinMatch());
+        return CompleteLevel();
+    }
+    WhiteNoise::inst->EnableEffect(false, 1.f);
+    EndBattle(NextRound(Fight::now->round));
+}
+
+void EnemyController::CompleteLevel() {
+    Flow::inst->Enter(GameStateType::LEVEL_COMPLETE);
+    CheckReduceWeakenBonus(false);
+    CheckWinRate();
+}
+
+void EnemyController::EndBattle(Sequence next) {
+    PlayerController::inst->InterChallengeBattleWin();
+    ControlButtonsController::inst->Hide();
+    betweenBattles = StartSequence(std::move(next));
+}
+
+Sequence EnemyController::NextBattle() {
+    co_await Seconds(levelCompleteDelay() + kLieTime);
+    enemyCurr->Disable();
+    PuffAway();
+    co_await Seconds(kSmokeTime);
+
+    PrepareNextChallengeMissionBattle(currChallengeMissionDescription);
+    Appear();
+    co_await Seconds(kArrivalTime);
+
+    if (GameState::current != GameStateType::ACTIVE) co_return;
+    PlayerController::inst->Tease();
+    co_await ResumeFight();
+}
+
+Sequence EnemyController::NextRound([[maybe_unused]] int round) {
+    // By itself, so that the game returns to full speed even if this round never begins.
+    StartSequence(SlowKnockOut());
+    co_await RealSeconds(kKnockOutRealTime);
+    leagueOpponent->ResetHp();
+    HUD_HealthBar_new::inst->Hide();
+    co_await Seconds(levelCompleteDelay() + kLieTime);
+
+    leagueOpponent->DisableNextRound();
+    PuffAway();
+    co_await Seconds(kSmokeTime);
+
+    leagueOpponent->IncreasedStrength(kStrongerEachRound);
+    Appear();
+    co_await Seconds(kArrivalTime);
+
+    PlayerController::inst->ResetStatPlayer();
+    co_await ResumeFight();
+}
+
+// A player whom a last shot has felled meanwhile gets no buttons: the revive starts the fight then.
+Sequence EnemyController::ResumeFight() {
+    co_await Seconds(kAnnouncementTime);
+    if (GameState::current != GameStateType::ACTIVE) co_return;
+    ControlButtonsController::inst->OnGoActive();
+    co_await Seconds(kButtonsTime);
+    if (GameState::current != GameStateType::ACTIVE) co_return;
+    OnActivate();
+    ControlButtonsController::inst->OnActive();
+    PlayerController::inst->PrepareToNextChallengeBattle();
+}
+
+Sequence EnemyController::WinMatch() {
+    co_await SlowKnockOut();
+    enemyOfMissionDefeated.Raise(kProgressAfterLastBattle);
+}
+
+Sequence EnemyController::SlowKnockOut() {
+    constexpr auto caller = TimeScaleHandler::ModulationCaller::GAME_PAUSE;
+    TimeScaleHandler::SetTimeScale(caller, kKnockOutSlowness);
+    co_await RealSeconds(kKnockOutRealTime);
+    TimeScaleHandler::ModulateTimeScale(caller, 1.f, kBackToSpeedTime);
+}
+
+void EnemyController::NextRoundPvp() {
+    leagueOpponent->ResetHp();
+    betweenBattles = StartSequence(NextRoundAfterLoss());
+}
+
+Sequence EnemyController::NextRoundAfterLoss() {
+    co_await Seconds(levelCompleteDelay());
+    leagueOpponent->DisableNextRound();
+    PuffAway();
+    co_await Seconds(kSmokeTimeAfterLoss);
+    Appear();
+}
+
+void EnemyController::PuffAway() {
+    ClearEffects();
+    enemyDisposeSmokeFX->Play();
+    SoundPlayer::inst->PlaySoundFX(enemyDisposeSound, 1.25f, 2, 1.5f);
+}
+
+void EnemyController::OnPlayerDefeated() {
+    SetBehaviourAllowed(false);
+    UnhighlightModules(nullptr);
+    enemyCurr->OnPlayerDefeated();
+}
+
+void EnemyController::OnPlayerRevive() { enemyCurr->OnPlayerRevive(); }
+
+void EnemyController::OnLevelLost() {
+    betweenBattles.Stop();
+    enemyCurr->OnLevelLost();
+    CheckReduceWeakenBonus(true);
+    AddFailsAndCheck();
+    challengeMissionActive = false;
+}
+
+}  // namespace kv

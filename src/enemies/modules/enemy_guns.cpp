@@ -1,0 +1,110 @@
+#include "enemies/modules/enemy_guns.h"
+
+#include "enemies/enemy.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/effects/world_effects.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr float kShotDamage = 0.4f;
+constexpr Vector3 kBoltTarget{0.f, 3.f, 0.f}, kRocketTarget{0.f, 3.f, 2.f};
+constexpr float kBoltTime = 0.15f, kRocketTime = 0.21f;
+constexpr float kRocketGrowTime = 1.f;
+
+}  // namespace
+
+KV_COMPONENT(EnemyWeaponBlaster);
+KV_COMPONENT(EnemyWeaponRocket);
+
+void EnemyGun::Init(Enemy* owner) {
+    EnemyWeaponAbstract::Init(owner);
+    damage = kShotDamage;
+    projectileStd = TransformValues(projectileTransform->LocalPosition(), {}, projectileTransform->LocalScale());
+    tweenProjectile.Set(1.f, [this](float progress) { Fly(progress); });
+    tweenProjectile.onComplete = [this] {
+        enemy->InflictDamageToThePlayer(damage, DamageType::PROJECTILE);
+        OnImpact();
+    };
+}
+
+void EnemyGun::Enable(bool) {
+    meshRenderer->SetEnabled(true);
+    PutProjectileBack();
+}
+
+// A shot that is on its way flies on.
+void EnemyGun::Disable() {
+    meshRenderer->SetEnabled(false);
+    if (!tweenProjectile.IsActive()) PutProjectileBack();
+}
+
+void EnemyGun::Launch(Vector3 target, float flightTime, bool straightens) {
+    projectileTransform->SetActive(true);
+    projectileTransform->SetParent(nullptr);
+    posFrom = projectileTransform->Position();
+    posDiff = target - posFrom;
+    rotFrom.reset();
+    if (straightens) rotFrom = Tween::GetRotation(projectileTransform, Space::WORLD);
+    tweenProjectile.SetTime(flightTime);
+    tweenProjectile.Start();
+}
+
+void EnemyGun::Fly(float progress) {
+    projectileTransform->SetPosition(posFrom + posDiff * progress);
+    if (rotFrom) projectileTransform->SetEuler(*rotFrom * (1.f - progress));
+}
+
+void EnemyGun::PutProjectileBack() {
+    projectileTransform->SetActive(false);
+    projectileTransform->SetParent(object, Keep::LOCAL_POSE);
+    projectileStd.ApplyTo(projectileTransform);
+}
+
+void EnemyWeaponBlaster::Fire() {
+    Launch(kBoltTarget, kBoltTime, true);
+    KaboomFx::inst->Fire(fxTransform->Position(), 1.f, true);
+    SoundPlayer::inst->PlayCannonShot();
+}
+
+void EnemyWeaponBlaster::OnImpact() { PutProjectileBack(); }
+
+void EnemyWeaponRocket::Init(Enemy* owner) {
+    EnemyGun::Init(owner);
+    tweenRocketReload.Set(
+        kRocketGrowTime, [this](float progress) { Grow(progress); }, Easing::OutQuad::inst);
+}
+
+void EnemyWeaponRocket::Enable(bool handRight) {
+    EnemyGun::Enable(handRight);
+    projectileTransform->SetActive(true);
+}
+
+void EnemyWeaponRocket::Disable() {
+    tweenRocketReload.Break();
+    EnemyGun::Disable();
+}
+
+void EnemyWeaponRocket::Fire() {
+    tweenRocketReload.Break();
+    Launch(kRocketTarget, kRocketTime, false);
+    particles->Play();
+    SoundPlayer::inst->PlayRocketLaunch(false);
+}
+
+void EnemyWeaponRocket::OnImpact() {
+    KaboomFx::inst->Fire(projectileTransform->Position(), 0.5f, false);
+    particles->Stop();
+    PutProjectileBack();
+    if (!meshRenderer->IsEnabled()) return;
+    projectileTransform->SetActive(true);
+    tweenRocketReload.Start();
+}
+
+void EnemyWeaponRocket::Grow(float progress) {
+    Lerp(TransformValues(posReload, rotReload, {}), projectileStd, progress).ApplyTo(projectileTransform);
+}
+
+}  // namespace kv

@@ -1,0 +1,294 @@
+#include "enemies/modules/enemy_module.h"
+
+#include <algorithm>
+
+#include "combat/hud/scope.h"
+#include "enemies/cores/core_items.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/modules/enemy_module_tossed.h"
+#include "enemies/modules/enemy_weapon.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr float kBlinkTimeOfHit = 0.8f, kBlinkTimeOfToss = 1.5f;
+constexpr float kOutlinePulseTime = 1.f, kScaleUpTime = 1.4f;
+constexpr float kTossImpulse = 8.f;
+constexpr int kPartHitCross = 1;
+
+// The part with the cores takes longer to break, but still breaks before its enemy does.
+float BoostedShare(float share) {
+    constexpr float kUsual = 0.75f, kMost = 0.8f;
+    if (share >= kUsual) return share;
+    const float raised = share * 1.75f;
+    return raised > kMost ? kUsual : raised;
+}
+
+}  // namespace
+
+KV_COMPONENT(EnemyModule);
+
+void EnemyModule::OnLoaded(Reader& reader) {
+    if (meshRenderer == nullptr && !invisible) meshRenderer = object->Get<MeshRenderer>();
+    if (partTossed == nullptr && tossedPartItself) partTossed = object->Get<EnemyModuleTossed>();
+    reader.Require(!invisible || multipleModule(), "an invisible part needs pieces");
+    reader.Require(!tossedPartItself || partTossed != nullptr, "a part that flies itself needs an EnemyModuleTossed");
+    reader.Require(!reloadable || reloadScaleTransform != nullptr, "a part that regrows needs a reloadScaleTransform");
+
+    if (!multipleModule() || invisible) return;
+    const auto hidesWithIt = [this](const Component* other) { return other->object->IsWithin(object); };
+    reader.Require(std::ranges::none_of(componentModules, hidesWithIt) && std::ranges::none_of(triggers, hidesWithIt),
+                   "it hides at its first loss, so its pieces and triggers must stand beside it");
+}
+
+void EnemyModule::Init(float healthTotal, Action whenTossed, EnemyModule* parent) {
+    parentModule = parent;
+    InitHealth(healthTotal, std::move(whenTossed));
+    InitOutlinePulse();
+    InitTriggers();
+    if (multipleModule())
+        InitPieces();
+    else if (partTossed != nullptr)
+        partTossed->Init();
+    InitBlink();
+    InitRegrowth();
+    scaleStd = object->LocalScale();
+    tweenScaleUp.Set(
+        kScaleUpTime, [this](float v) { object->SetLocalScale(scaleStd * v); }, Easing::OutElastic::inst);
+    object->SetActive(false);
+}
+
+void EnemyModule::InitHealth(float healthTotal, Action whenTossed) {
+    onTossed = std::move(whenTossed);
+    enemyHealthTotal = healthTotal;
+    maxHealth = maxHealthPercent * healthTotal;
+}
+
+void EnemyModule::InitTriggers() {
+    if (componentModule()) return;
+    for (EnemyModuleTrigger* trigger : triggers) trigger->Init(this, ignoredBySpashDamage);
+}
+
+void EnemyModule::InitBlink() {
+    tweenBlink.Set(kBlinkTimeOfHit, [this](float progress) { OnBlink(progress); });
+    ResetEmission();
+}
+
+void EnemyModule::InitOutlinePulse() {
+    const auto pulse = [this](float whiteness) {
+        if (meshRenderer != nullptr) meshRenderer->outlineColor = Lerp(outlineColor, Color::White(), whiteness);
+        otlineBlinkVal = whiteness;
+        for (EnemyModule* piece : componentModules) piece->UpdateOutlineColor();
+    };
+    tweenOutlineBlink.Set(kOutlinePulseTime, pulse, Easing::InOutQuad::inst);
+    tweenOutlineBlink.looping = Tween::Looping::PING_PONG;
+}
+
+void EnemyModule::Prepare(float healthTotal, bool isWeaken, bool coreBoosted) {
+    CancelRegrowth();
+    if (tossed && partTossed != nullptr && tossedPartItself) partTossed->Disable();
+    object->SetActive(true);
+    if (tossedPartItself) partTossed->SetVisible(true);
+    tossed = highlighted = false;
+    isCoreBoosted = coreBoosted;
+    enemyHealthTotal = healthTotal;
+    maxHealth = (coreBoosted ? BoostedShare(maxHealthPercent) : maxHealthPercent) * healthTotal;
+
+    PrepareOutline();
+    SetTriggersEnabled(true);
+    if (multipleModule()) PreparePieces();
+    SetHealth(isWeaken ? maxHealth * 0.5f : maxHealth);
+    ApplyPieceRule(true);
+    UpdateOutlineColor();
+    ResetEmission();
+}
+
+void EnemyModule::PrepareOutline() {
+    SetOutlineWidth(isCoreBoosted ? coreBoostedOutlineWidth : 0.f);
+    otlineBlinkVal = 0.f;
+    if (!isCoreBoosted || componentModule()) return tweenOutlineBlink.Break();
+    tweenOutlineBlink.direction = Tween::Direction::FORWARD;
+    tweenOutlineBlink.Start();
+    if (coreBoostedFX_parent != nullptr) EnemyController::inst->PlayCoreBoostedPE(coreBoostedFX_parent);
+}
+
+void EnemyModule::Disable() {
+    CancelRegrowth();
+    for (EnemyModule* piece : componentModules) piece->Disable();
+    if (!multipleModule() && partTossed != nullptr) partTossed->Disable();
+    SetTriggersEnabled(false);
+    StopCoreGlow();
+    isCoreBoosted = false;
+    UnHighlight();
+    if (!intact && notIntactBaseObject != nullptr) notIntactBaseObject->SetActive(false);
+    object->SetActive(false);
+}
+
+void EnemyModule::Highlight(float share) {
+    if (!TakeHighlight(share)) return;
+    if (!IsOutlinedAsWhole()) {
+        for (EnemyModule* piece : componentModules) piece->Highlight(1.f);
+    }
+    SetOutlineWidth(isCoreBoosted ? coreBoostedOutlineWidth : kOutlineWidth);
+}
+
+bool EnemyModule::TakeHighlight(float share) {
+    if (tossed || highlighted) return false;
+    highlighted = true;
+    damagePercent_ = share;
+    return true;
+}
+
+void EnemyModule::UnHighlight() {
+    highlighted = false;
+    if (!isCoreBoosted || tossed) SetOutlineWidth(0.f);
+    if (IsOutlinedAsWhole()) return;
+    for (EnemyModule* piece : componentModules) piece->UnHighlight();
+}
+
+float EnemyModule::damagePercent() const {
+    return damagePercent_ == 1.f ? 1.f : damagePercent_ * splashDamageMultiplier;
+}
+
+void EnemyModule::SetHealth(float value) {
+    health_ = value;
+    for (EnemyModule* piece : componentModules) piece->SetHealth(value);
+}
+
+HitMode EnemyModule::HitHighlighted(float damage) {
+    if (!highlighted) return HitMode::MISSED;
+    if (TakeShareOf(damage)) {
+        Destroy(true);
+        return HitMode::BROKEN;
+    }
+    ShowHit();
+    return HitMode::HIT;
+}
+
+bool EnemyModule::TakeShareOf(float damage) {
+    SetHealth(Max(health_ - damagePercent() * damage, 0.f));
+    ApplyPieceRule(false);
+    return health_ <= 0.f;
+}
+
+void EnemyModule::ShowHit() {
+    UpdateOutlineColor();
+    PlayDamagedSound();
+    BlinkColor(false);
+    Scope::inst->ShowHitCross(kPartHitCross);
+}
+
+void EnemyModule::Destroy(bool dropsCore) {
+    if (multipleModule()) {  // its last piece has flown already
+        tossed = true;
+        UnHighlight();
+        SetTriggersEnabled(false);
+    } else {
+        TossAway(false);
+    }
+    Invoke(onTossed);
+    StopCoreGlow();
+    if (dropsCore) (multipleModule() ? componentModulesList[0] : this)->TryCollectCore();
+}
+
+void EnemyModule::TossAway(bool silent) {
+    if (tossed) return;
+    tossed = true;
+    UnHighlight();
+    SetTriggersEnabled(false);
+    ThrowCopy(kTossImpulse);
+    if (!silence && !silent) SoundPlayer::inst->PlayModuleHit(moduleMaterial, true);
+    BlinkColor(true);
+    if (reloadable) StartRegrowth();
+}
+
+void EnemyModule::ThrowCopy(float upward) {
+    const Vector3 outward = (GetCoreSpawnPos() - object->Position()).Normalized();
+    if (partTossed != nullptr) partTossed->TossAway((outward * kTossImpulse).WithY(upward));
+    if (relatedWeapon != nullptr) relatedWeapon->Disable();
+    if (!tossedPartItself) object->SetActive(false);
+}
+
+void EnemyModule::ScaleUp() {
+    if (tossed) return;
+    if (multipleModule() && (!intact || invisible)) {
+        for (EnemyModule* piece : componentModulesList) piece->ScaleUp();
+    } else if (meshRenderer == nullptr || !meshRenderer->IsSkinned()) {
+        tweenScaleUp.Start();
+    }
+}
+
+void EnemyModule::SetTriggersEnabled(bool on) {
+    if (componentModule()) return;
+    for (EnemyModuleTrigger* trigger : triggers) on ? trigger->Enable() : trigger->Disable();
+}
+
+void EnemyModule::StopCoreGlow() {
+    tweenOutlineBlink.Break();
+    if (isCoreBoosted && !componentModule()) EnemyController::inst->StopCoreBoostedPE();
+}
+
+void EnemyModule::SetOutlineWidth(float width) {
+    if (meshRenderer != nullptr) meshRenderer->outlineWidth = width;
+}
+
+void EnemyModule::UpdateOutlineColor(float percent) {
+    if (percent < 0.f) percent = health_ / maxHealth;
+    if (!componentModule())
+        outlineColor = EnemyController::inst->GetBodypartConditionGradient(isCoreBoosted).Evaluate(percent);
+    if (meshRenderer != nullptr) {
+        if (isCoreBoosted) SetOutlineWidth(Max(meshRenderer->outlineWidth, coreBoostedOutlineWidth));
+        if (componentModule())
+            meshRenderer->outlineColor = Lerp(parentModule->outlineColor, Color::White(), parentModule->otlineBlinkVal);
+        else if (!tweenOutlineBlink.IsActive())
+            meshRenderer->outlineColor = outlineColor;
+    }
+    for (EnemyModule* piece : componentModules) piece->UpdateOutlineColor(percent);
+}
+
+void EnemyModule::PlayDamagedSound() {
+    if (!silence) SoundPlayer::inst->PlayModuleHit(moduleMaterial, false);
+}
+
+void EnemyModule::BlinkColor(bool moduleTossed) {
+    blinkPartTossed = moduleTossed;
+    tweenBlink.SetTime(moduleTossed ? kBlinkTimeOfToss : kBlinkTimeOfHit);
+    tweenBlink.Start();
+}
+
+void EnemyModule::OnBlink(float progress) {
+    const Color color = LerpUnclamped(colorBlinkRed, emissionColorStd, progress);
+    if (blinkPartTossed && partTossed != nullptr)
+        partTossed->SetEmissionColor(color);
+    else
+        SetEmissionColor(color);
+}
+
+void EnemyModule::SetEmissionColor(Color color) {
+    if (meshRenderer != nullptr) meshRenderer->emission = color;
+    if (intact && !invisible) return;
+    for (EnemyModule* piece : componentModules) {
+        if (!piece->tossed) piece->SetEmissionColor(color);
+    }
+}
+
+void EnemyModule::ResetEmission() {
+    SetEmissionColor(emissionColorStd);
+    if (!multipleModule() && partTossed != nullptr) partTossed->SetEmissionColor(emissionColorStd);
+}
+
+Vector3 EnemyModule::GetCoreSpawnPos() const {
+    return meshRenderer != nullptr ? meshRenderer->WorldBounds().center : object->Position();
+}
+
+Vector3 EnemyModule::GetRestoreFxPos() const {
+    return (multipleModule() ? componentModulesList[0] : this)->GetCoreSpawnPos();
+}
+
+void EnemyModule::TryCollectCore() {
+    CoreItemsController::inst->TryCollectCore(GetCoreSpawnPos(), coreCollectChanceMultiplier, isCoreBoosted);
+}
+
+}  // namespace kv

@@ -1,0 +1,81 @@
+// EnemyModule: breaking piece by piece, and growing back.
+#include "core/game_state.h"
+#include "enemies/modules/enemy_module.h"
+
+namespace kv {
+
+void EnemyModule::InitPieces() {
+    for (EnemyModule* piece : componentModules) {
+        piece->maxHealthPercent = maxHealthPercent;
+        piece->Init(enemyHealthTotal, {}, this);
+    }
+    componentModulesList = MyList<EnemyModule*>(componentModules, true);
+    if (notIntactBaseObject != nullptr) notIntactBaseObject->SetActive(false);
+}
+
+void EnemyModule::PreparePieces() {
+    if (!intact) {  // prepared anew without a Disable in between
+        for (EnemyModule* piece : componentModules) piece->Disable();
+        if (notIntactBaseObject != nullptr) notIntactBaseObject->SetActive(false);
+    }
+    intact = true;
+    if (!isNotRandomModules) componentModulesList.Shuffle();
+    if (!invisible) return;
+    for (EnemyModule* piece : componentModulesList) piece->Prepare(enemyHealthTotal, false, isCoreBoosted);
+}
+
+void EnemyModule::ApplyPieceRule(bool silent) {
+    const int count = static_cast<int>(componentModules.size());
+    const int kept = CeilToInt(health_ / maxHealth * static_cast<float>(count));
+    if (kept >= count) return;
+    if (intact) FallApart();
+    for (int i = count - 1; i >= kept; --i) componentModulesList[i]->TossAway(silent);
+}
+
+// The whole form gives way to its pieces.
+void EnemyModule::FallApart() {
+    intact = false;
+    Invoke(onDamaged);
+    if (invisible) return;
+    object->SetActive(false);
+    if (notIntactBaseObject != nullptr) notIntactBaseObject->SetActive(true);
+    for (EnemyModule* piece : componentModules) piece->Prepare(enemyHealthTotal, false, isCoreBoosted);
+}
+
+void EnemyModule::InitRegrowth() {
+    tweenReloadDelay.onComplete = [this] { Regrow(); };
+    tweenReloadTransform.Set(
+        reloadTime, [this](float size) { reloadScale = scaleReloadTransformMax * size; }, reloadCurve);
+    tweenReloadTransform.lateUpdate = true;
+    tweenReloadTransform.onComplete = [this] { Invoke(onReloadComplete); };
+}
+
+void EnemyModule::StartRegrowth() {
+    CancelRegrowth();
+    tweenReloadDelay.Set(Random::Range(reloadDelayMin, reloadDelayMax));
+    tweenReloadDelay.Start();
+}
+
+void EnemyModule::Regrow() {
+    if (GameState::current != GameStateType::ACTIVE) return;
+    Prepare(enemyHealthTotal, false, false);
+    scaleReloadTransformMax = reloadScaleTransform->LocalScale();
+    Invoke(onReloadStarted);
+    reloadScale = Vector3{};
+    tweenReloadTransform.Start();
+}
+
+void EnemyModule::CancelRegrowth() {
+    if (tweenReloadTransform.IsActive() || reloadScale) reloadScaleTransform->SetLocalScale(scaleReloadTransformMax);
+    reloadScale.reset();
+    tweenReloadDelay.Break();
+    tweenReloadTransform.Break();
+}
+
+void EnemyModule::OnLateFrame() {
+    if (!reloadScale) return;
+    reloadScaleTransform->SetLocalScale(*reloadScale);
+    reloadScale.reset();
+}
+
+}  // namespace kv

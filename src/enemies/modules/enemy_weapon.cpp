@@ -1,0 +1,44 @@
+#include "enemies/modules/enemy_weapon.h"
+
+#include "combat/player_controller.h"
+#include "enemies/enemy.h"
+
+namespace kv {
+
+void EnemyWeaponAbstract::Init(Enemy* owner) {
+    enemy = owner;
+    scaleStd = object->LocalScale();
+    tweenReload.Set(1.f);
+    tweenReload.onComplete = [this] { readyToStrike = true; };
+}
+
+// Only the shortest reload is set: each one lasts between that and the longest there has been.
+void EnemyWeaponAbstract::SetDamageReload(float damageMultiplier, float reloadTimePercent) {
+    damageCurr = damage * damageMultiplier;
+    tweenReload.timeMin = Lerp(reloadTimeFrom, reloadTimeTo, reloadTimePercent);
+}
+
+void EnemyWeaponAbstract::ParentTo(Object* parent) {
+    object->SetParent(parent, Keep::LOCAL_POSE);
+    TransformValues(posStd, rotStd, scaleStd).ApplyTo(object);
+}
+
+void EnemyWeaponAbstract::Enable(bool handRight) {
+    object->SetActive(true);
+    armedToHandRight = handRight;
+    readyToStrike = true;
+}
+
+void EnemyWeaponAbstract::Disable() { object->SetActive(false); }
+
+void EnemyWeaponAbstract::Fire() {
+    readyToStrike = false;
+    tweenReload.Start();
+}
+
+void EnemyWeaponAbstract::InflictDamageToPlayer() {
+    PlayerController::inst->DealDamage(damageCurr, damageCurr * minDamagePercent, damageType);
+    enemy->OnAttackPerformed();
+}
+
+}  // namespace kv

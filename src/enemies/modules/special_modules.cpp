@@ -1,0 +1,135 @@
+#include "enemies/modules/special_modules.h"
+
+#include "combat/hud/scope.h"
+#include "enemies/common/sound_cue.h"
+#include "enemies/modules/enemy_module_tossed.h"
+#include "enemies/modules/enemy_weapon.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+
+KV_COMPONENT(AngryDinoModuleTeeth);
+KV_COMPONENT(BlackKnightHorns);
+KV_COMPONENT(EyeballCovidMask);
+KV_COMPONENT(EyeballEye);
+
+void AngryDinoModuleTeeth::Init(float healthTotal, Action whenTossed, EnemyModule*) {
+    ignoredBySpashDamage = true;
+    InitTriggers();
+    InitHealth(healthTotal, std::move(whenTossed));
+    InitBlink();
+    teethPartsList = MyList<MeshRenderer*>(teethParts, true);
+    ShowTeeth(false);
+}
+
+void AngryDinoModuleTeeth::Prepare(float healthTotal, bool isWeaken, bool coreBoosted) {
+    constexpr float kMostBoostedShare = 0.8f;
+    isCoreBoosted = coreBoosted;
+    const bool raised = coreBoosted && maxHealthPercent < kMostBoostedShare;
+    maxHealth = (raised ? Min(maxHealthPercent * 2.f, kMostBoostedShare) : maxHealthPercent) * healthTotal;
+    ShowTeeth(true);
+    SetTriggersEnabled(true);
+    teethPartsList.Shuffle();
+    SetHealth(isWeaken ? maxHealth * 0.5f : maxHealth);
+    LoseTeeth();
+    highlighted = tossed = false;
+}
+
+HitMode AngryDinoModuleTeeth::HitHighlighted(float damage) {
+    if (!highlighted) return HitMode::MISSED;
+    const bool destroyed = TakeShareOf(damage);
+    if (LoseTeeth()) {
+        peTeethUpper->Play();
+        peTeethLower->Play();
+    }
+    if (destroyed) {
+        Destroy(true);
+        return HitMode::KNOCKED_OFF;
+    }
+    ShowHit();
+    return HitMode::CHIPPED;
+}
+
+// The last tooth of the order never falls.
+bool AngryDinoModuleTeeth::LoseTeeth() {
+    const int keptBesides = CeilToInt(health() / maxHealth * static_cast<float>(teethPartsList.Count()) - 1.f);
+    bool anyFell = false;
+    for (int i = teethPartsList.LastID() - 1; i >= Max(keptBesides, 0); --i) {
+        Object* tooth = teethPartsList[i]->object;
+        anyFell |= tooth->IsActiveSelf();
+        tooth->SetActive(false);
+    }
+    return anyFell;
+}
+
+void AngryDinoModuleTeeth::TossAway(bool silent) {
+    tossed = true;
+    highlighted = false;
+    SetTriggersEnabled(false);
+    if (!silent) SoundCue{breakSound, 1.5f}.Play();
+}
+
+void AngryDinoModuleTeeth::Disable() {
+    SetTriggersEnabled(false);
+    highlighted = false;
+    ShowTeeth(false);
+}
+
+void AngryDinoModuleTeeth::ShowTeeth(bool shown) {
+    for (MeshRenderer* tooth : teethParts) tooth->object->SetActive(shown);
+}
+
+void AngryDinoModuleTeeth::PlayDamagedSound() { SoundCue{breakSound, 1.5f, 2, 1.1f}.Play(); }
+
+void AngryDinoModuleTeeth::SetEmissionColor(Color color) {
+    EnemyModule::SetEmissionColor(color);
+    for (MeshRenderer* tooth : teethParts) tooth->emission = color;
+}
+
+Vector3 AngryDinoModuleTeeth::GetCoreSpawnPos() const { return peTeethUpper->object->Position(); }
+
+void BlackKnightHorns::OnLoaded(Reader& reader) {
+    EnemyModule::OnLoaded(reader);
+    notIntactBaseObject = nullptr;
+}
+
+HitMode BlackKnightHorns::HitHighlighted(float damage) {
+    const HitMode mode = EnemyModule::HitHighlighted(damage);
+    if (IsBreak(mode) && multipleModule()) SoundPlayer::inst->PlayBonesBreak(true);
+    return Min(mode, HitMode::HIT);
+}
+
+void BlackKnightHorns::PlayDamagedSound() { SoundPlayer::inst->PlayBonesBreak(false); }
+
+void EyeballModule::OnLoaded(Reader& reader) {
+    EnemyModule::OnLoaded(reader);
+    reader.Require(partTossed != nullptr || multipleModule(), "needs a partTossed");
+    notIntactBaseObject = nullptr;
+}
+
+HitMode EyeballModule::HitHighlighted(float damage) {
+    if (!highlighted) return HitMode::MISSED;
+    if (TakeShareOf(damage)) {
+        Destroy(!multipleModule());
+        return HitMode::KNOCKED_OFF;
+    }
+    ShowHit();
+    return HitMode::CHIPPED;
+}
+
+void EyeballModule::TossAway(bool silent) {
+    if (tossed) return;
+    tossed = true;
+    UnHighlight();
+    if (!tossedPartItself) SetTriggersEnabled(false);
+    ThrowCopy(0.f);
+    if (!silent) PlayTossSound();
+}
+
+void EyeballCovidMask::PlayDamagedSound() { SoundCue{dmgClip, 0.8f}.Play(); }
+void EyeballCovidMask::PlayTossSound() { SoundCue{dmgClip, 1.7f}.Play(); }
+void EyeballEye::PlayTossSound() { SoundCue{dmgClip, 3.3f, 1, 0.85f}.Play(); }
+
+}  // namespace kv

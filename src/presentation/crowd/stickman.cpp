@@ -14,6 +14,7 @@ constexpr float kShortestPause = 0.5f, kLongestPause = 0.75f;  // between two ge
 constexpr float kHiddenWithin = 0.35f;
 constexpr float kDancesWithin = 2.75f;
 constexpr float kTurnRate = 5.f;
+constexpr float kAlreadyFacing = 0.9999f;  // the cosine of less than a degree
 
 }  // namespace
 
@@ -135,8 +136,9 @@ bool Stickman::RunTo(Vector3 goal, float closeEnough) {
 }
 
 void Stickman::LookInterpolate(Vector3 lookTo) {
-    const Vector3 direction = (lookTo - object->Position()).WithY(0.f);
-    if (direction.IsZero()) return;
+    const Matrix& pose = object->WorldMatrix();
+    const Vector3 direction = (lookTo - pose.origin).WithY(0.f).Normalized();
+    if (direction.IsZero() || Dot(direction, pose.forward.Normalized()) > kAlreadyFacing) return;
     object->SetRotation(
         Quaternion::Lerp(object->Rotation(), Quaternion::LookRotation(direction), kTurnRate * Time::SmoothDeltaTime()));
 }

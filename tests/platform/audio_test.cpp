@@ -42,16 +42,22 @@ float ShareAt(float frequency, const std::vector<float>& samples) {
     return 2.f * (sine * sine + cosine * cosine) / (energy * static_cast<float>(samples.size()));
 }
 
-TEST_F(Audio, TheWholeBankIsClean) {
+// In shares that run side by side, since it holds a quarter of an hour of music.
+constexpr std::size_t kShares = 4;
+class AudioBank : public Audio, public testing::WithParamInterface<std::size_t> {};
+
+TEST_P(AudioBank, IsClean) {
     const std::vector<const AudioClip*> bank = AudioClip::Bank();
-    ASSERT_FALSE(bank.empty());
-    for (const AudioClip* clip : bank) {
-        const SoundCheck sound(*clip);
-        EXPECT_EQ(sound.Problems(), "") << clip->name;
-        if (clip->score) continue;
-        EXPECT_EQ(sound.samples.size(), SampleCount(clip->Length())) << clip->name;
+    ASSERT_GT(bank.size(), kShares);
+    for (std::size_t i = GetParam(); i < bank.size(); i += kShares) {
+        const AudioClip& clip = *bank[i];
+        const SoundCheck sound(clip);
+        EXPECT_EQ(sound.Problems(), "") << clip.name;
+        if (clip.score) continue;
+        EXPECT_EQ(sound.samples.size(), SampleCount(clip.Length())) << clip.name;
     }
 }
+INSTANTIATE_TEST_SUITE_P(Audio, AudioBank, testing::Range<std::size_t>(0, kShares));
 
 TEST_F(Audio, TheCheckFindsFaults) {
     std::vector<float> tone(kSampleRate);

@@ -2,8 +2,10 @@
 
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
+#include "enemies/enemy_controller.h"
 #include "platform/base/signal.h"
 #include "presentation/flight/player_win_pos_double.h"
+#include "presentation/flight/win_pos_double_parent.h"
 #include "presentation/main_camera.h"
 
 namespace kv {
@@ -26,6 +28,7 @@ void Tell(Signal<Arguments...>& signal, auto... methods) {
 
 void Wire() {
     Tell(MainCamera::bodyLeftView, &PlayerController::HideBody);
+    Tell(WinPosDoubleParent::arenaLeft, &EnemyController::Disable);
     PlayerWinPosDouble::flightEnded.Connect([] { PlayerController::inst->playerRobot->Prepare(); });
 }
 

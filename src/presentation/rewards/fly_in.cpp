@@ -18,9 +18,10 @@ Vector3 FlyIn::Destination() const {
     return Place() != nullptr ? Place()->LandingPosition() : transformDestination->Position();
 }
 
-// The game may be waiting for the interrupted play's action in order to go on.
+// The game may be waiting for the interrupted play's action in order to go on; that action may itself
+// start a play.
 void FlyIn::Restart(int amountBefore) {
-    if (!flying.empty()) RunActionOf(*flying.back());
+    while (!flying.empty() && flying.back()->onComplete) RunActionOf(*flying.back());
     for (FlyingIcon* icon : flying) icon->Cancel();
     amountShown = amountBefore;
 }

@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <ranges>
+
 #include "platform/desktop/mesh_shaders.h"
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_renderer.h"
@@ -218,7 +220,7 @@ void MeshPainter::DrawHull(const MeshItem& item, Vector3 widths, const Color& co
     program.Set("hull", Vector3{widths.x, widths.y * canvasUnit, widths.z * canvasUnit});
     program.Set("hullColor", color);
     program.Set("hullLift", highlight && !view.flat ? kHighlightLift : 0.f);
-    SetFaces(highlight ? GL_NONE : GL_FRONT);
+    SetFaces(highlight ? GL_BACK : GL_FRONT);
     triangles.geometry.Draw(count);
 }
 
@@ -230,28 +232,31 @@ void MeshPainter::DrawInk(const MeshItem& item) {
     DrawHull(item, Vector3{kInkWidth, kThinnestInk, kThickestInk} * item.material->ink, kInk, false);
 }
 
-// The stencil keeps the highlight off the thing itself and its ink, so that only its silhouette gets one.
-void MeshPainter::DrawHighlight(std::span<const MeshItem> itemsOfOneRenderer) {
-    constexpr GLint kCovered = 0x80;
-    constexpr float kKeptInk = 2.4f, kWidest = 20.f;  // canvas units
-    const MeshRenderer& renderer = *itemsOfOneRenderer.front().renderer;
-    const auto stamp = [&](GLint value) {
-        glDisable(GL_DEPTH_TEST);
-        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        glStencilFunc(GL_ALWAYS, value, 0xFF);
-        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        for (const MeshItem& item : itemsOfOneRenderer) DrawHull(item, {0.f, kKeptInk, kKeptInk}, kInk, true);
-        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    };
+// The stencil keeps highlights off the things themselves and their ink, so that only their joint silhouette gets one.
+void MeshPainter::DrawHighlights(std::span<const MeshItem> items) {
+    constexpr float kKeptInk = 2.4f;  // canvas units
+    auto marked = items | std::views::filter([](const MeshItem& item) {
+        return item.renderer != nullptr && item.renderer->outlineWidth > 0.f && item.renderer->outlineColor.a > 0.f;
+    });
+    if (marked.empty()) return;
+
     glEnable(GL_STENCIL_TEST);
-    stamp(kCovered);
+    glDisable(GL_DEPTH_TEST);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    glStencilFunc(GL_ALWAYS, 1, 0xFF);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    for (const MeshItem& item : marked) DrawHull(item, {0.f, kKeptInk, kKeptInk}, kInk, true);
+
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     SetCovering(false, false);
-    glStencilFunc(GL_NOTEQUAL, kCovered, 0xFF);
+    glStencilFunc(GL_EQUAL, 0, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    const float width = Min(renderer.outlineWidth, kWidest) + kKeptInk;
-    for (const MeshItem& item : itemsOfOneRenderer) DrawHull(item, {0.f, width, width}, renderer.outlineColor.WithAlpha(1.f), true);
-    stamp(0);
+    for (const MeshItem& item : marked) {
+        const float width = item.renderer->outlineWidth + kKeptInk;
+        DrawHull(item, {0.f, width, width}, item.renderer->outlineColor.WithAlpha(1.f), true);
+    }
     glDisable(GL_STENCIL_TEST);
+    glClear(GL_STENCIL_BUFFER_BIT);
 }
 
 }  // namespace kv

@@ -37,7 +37,7 @@ public:
     void CastShadows(std::span<const MeshItem> items);  // leaves another target bound
     void DrawSurface(const MeshItem& item);
     void DrawInk(const MeshItem& item);
-    void DrawHighlight(std::span<const MeshItem> itemsOfOneRenderer);
+    void DrawHighlights(std::span<const MeshItem> items);
 
 private:
     struct Variant {

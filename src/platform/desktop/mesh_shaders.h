@@ -31,7 +31,7 @@ void main() {
 #if defined(SHADOW)
     // Flattened onto the ground, a little away from the light, and the fainter the higher it is.
     float height = world.y - shadowArea.w;
-    gl_Position = vec4((world.xz + height * vec2(0.16, 0.06) - shadowArea.xy) * shadowArea.z * 2.0, 0.0, 1.0);
+    gl_Position = vec4((world.xz + height * vec2(0.08, 0.03) - shadowArea.xy) * shadowArea.z * 2.0, 0.0, 1.0);
     gl_ClipDistance[0] = height - 0.22;
     color = vec4(1.0 - height / 16.0);
 #elif defined(HULL)
@@ -103,12 +103,13 @@ void main() {
 
     // Two soft steps from shade to light, and a slope within each, so that round things stay round.
     float lit = 0.62 * smoothstep(0.02, 0.24, facing) + 0.38 * Ramp(-0.3, 0.8, facing);
+    float shadow = 0.0;
 #ifdef GROUNDED
     vec3 world = eye - toEye;
     vec2 spot = (world.xz - shadowArea.xy) * shadowArea.z + 0.5;
-    lit *= 1.0 - texture(shadows, spot).r * Ramp(0.22, 0.15, abs(world.y - shadowArea.w)) * Ramp(0.8, 0.97, n.y);
+    shadow = texture(shadows, spot).r * Ramp(0.22, 0.15, abs(world.y - shadowArea.w)) * Ramp(0.8, 0.97, n.y);
 #endif
-    vec3 lighting = mix(shade.rgb * (0.95 + 0.1 * n.y), light.rgb, lit);
+    vec3 lighting = mix(shade.rgb * (0.95 + 0.1 * n.y), light.rgb, lit * (1.0 - shadow)) * (1.0 - 0.16 * shadow);
 #ifdef LAMP
     vec3 toLamp = lampAt - eye + toEye;
     float reach = max(1.0 - length(toLamp) * lampColor.a, 0.0);

@@ -90,7 +90,7 @@ void ScenePainter::DrawWorld(const gpu::Target& target) {
     DrawSolids(view);
     skyPainter.Draw(sky, view);
     batch.Flush();
-    DrawHighlights();
+    meshPainter.DrawHighlights(items);
     DrawLayers(view);
 
     DrawList::OfWorld(entries);
@@ -109,15 +109,6 @@ void ScenePainter::DrawSolids(const View& view) {
     for (const Layer& layer : layers) meshPainter.DrawSurface(*layer.item);
     if (!view.flat) glFlush();  // a software driver's other threads fill these in while this one goes on
     for (const Layer& layer : layers) meshPainter.DrawInk(*layer.item);
-}
-
-void ScenePainter::DrawHighlights() {
-    for (auto first = items.begin(); first != items.end();) {
-        const MeshRenderer* renderer = first->renderer;
-        const auto end = std::find_if(first, items.end(), [renderer](const MeshItem& item) { return item.renderer != renderer; });
-        if (renderer != nullptr && renderer->outlineWidth > 0.f && renderer->outlineColor.a > 0.f) meshPainter.DrawHighlight({first, end});
-        first = end;
-    }
 }
 
 void ScenePainter::DrawLayers(const View& view) {

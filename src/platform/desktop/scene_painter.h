@@ -34,7 +34,7 @@ private:
     void CollectMeshes(const Renderer& renderer, float opacity);
     void DrawSolids(const View& view);
     void DrawLayers(const View& view);
-    void DrawHighlights();
+    
     void DrawWorld(const gpu::Target& target);
     void DrawInterface();
     void DrawEntry(const DrawList::Entry& entry, const View& view);

@@ -15,6 +15,7 @@ constexpr int kRenderedSize = 144;
 constexpr int kShrink = 2;   // rendered pixels to one of the atlas
 constexpr int kSpread = 36;  // rendered pixels around a letter that know their distance to it
 constexpr int kAtlasSide = 1536;
+constexpr float kRoomySpace = 1.3f;  // outlines eat into the gap between words
 constexpr float kPixel = 1.f / kRenderedSize;
 
 std::string FindFontFile() {
@@ -146,12 +147,13 @@ float Font::Kerning(char32_t left, char32_t right) {
 }
 
 Font::Glyph Font::Render(char32_t letter) {
+    if (letter == U'0') return GlyphOf(U'O');  // the face's zero has a dot in it, and reads as an 8 when it is small
     int left = 0, top = 0, advance = 0;
     TTF_GlyphMetrics32(face->font, letter, &left, nullptr, nullptr, &top, &advance);
     Glyph glyph{.advance = static_cast<float>(advance) * kPixel};
     const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> rendered(TTF_RenderGlyph32_Shaded(face->font, letter, {255, 255, 255, 255}, {0, 0, 0, 255}), SDL_FreeSurface);
     const SDL_Rect ink = rendered ? InkOf(*rendered) : SDL_Rect{};
-    if (ink.w <= 0) return glyph;
+    if (ink.w <= 0) return {.advance = glyph.advance * kRoomySpace};
 
     const int width = (ink.w + 2 * kSpread) / kShrink, height = (ink.h + 2 * kSpread) / kShrink;
     if (shelfX + width > kAtlasSide) shelfX = 0, shelfY += std::exchange(shelfHeight, 0);

@@ -62,8 +62,8 @@ void SkyPainter::Add(Vector2 bearing, Vector2 degreesAcross, const Color& paint,
     const Vector3 direction = Towards(bearing), at = view.eye.origin + direction * kRadius;
     const Vector2 size = degreesAcross * (kDegToRad * kRadius);
     if (!view.Sees(at, size.Length() / 2.f)) return;
-    const Vector3 right = Towards({bearing.x + 90.f, 0.f});
-    batch.AddBox({right * size.x, Cross(direction, right) * size.y, direction, at}, FlatBatch::kUnit, paint);
+    const Vector3 right = view.eye.right.WithY(0.f).Normalized();
+    batch.AddBox({right * size.x, Cross(view.eye.forward, right) * size.y, direction, at}, FlatBatch::kUnit, paint);
 }
 
 void SkyPainter::DrawStars(const Sky& sky, const View& view) {

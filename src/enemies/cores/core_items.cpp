@@ -108,7 +108,8 @@ void CoreItemsController::OnCreate() {
 
 void CoreItemsController::TryCollectCore(Vector3 position, float coreCollectChanceMultiplier, bool isCoreBoosted) {
     Scope::inst->ShowHitCross(kPartBrokenCross);
-    Remote::LogEvent("level_" + ToText(*PlayerPrefsController::level) + "_body_part_fell_off");
+    Remote::LogEvent(
+        eventName.assign("level_").append(ToText(*PlayerPrefsController::level)).append("_body_part_fell_off"));
     partBrokenOff.Raise();
     if (isCoreBoosted) {
         CollectCore(position, Remote::core_boosted_amount);

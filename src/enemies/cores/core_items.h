@@ -74,6 +74,7 @@ private:
 
     std::vector<CoreItem*> coreItems;
     int flyingOutCount = 0;
+    std::string eventName = std::string(48, ' ');  // reused, so that a hit allocates nothing
 };
 
 }  // namespace kv

@@ -49,7 +49,7 @@ void EnemyModuleTossed::TossAway(Vector3 forceVec) {
         collider->SetEnabled(true);
         collider->object->layer = kDebrisLayer;
         body->SetKinematic(false);
-        body->AddImpulse(forceVec);
+        body->AddImpulse(Scale(forceVec, forceScale));
         body->AddTorqueImpulse(Tween::RandomBoolean() ? forceVec : -forceVec);
     }
     if (disposable) tweenDispose.Start(disposeDelay);

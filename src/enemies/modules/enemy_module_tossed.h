@@ -27,10 +27,11 @@ public:
     Object* leafBoneTransform = nullptr;  // and what it faces then
     bool disposable = false;              // it shrinks away
     float disposeDelay = 1.f, disposeTime = 1.f;
-    bool isCustomPart = false;  // each child flies by itself, with its own body and collider
+    bool isCustomPart = false;            // each child flies by itself, with its own body and collider
+    Vector3 forceScale = Vector3::One();  // on the impulse of the throw, along the world's axes
 
     void Describe(auto& fields) {
-        KV_FIELDS(disposable, disposeDelay, disposeTime, isCustomPart);
+        KV_FIELDS(disposable, disposeDelay, disposeTime, isCustomPart, forceScale);
         KV_OPTIONAL(meshCollider, rootBoneTransform, leafBoneTransform);
     }
     void OnLoaded(Reader& reader) override;

@@ -1,8 +1,11 @@
 #include "combat/hud/control_buttons_controller.h"
+#include "combat/player_robot.h"
 #include "combat/weapons/energy_shield.h"
 #include "core/fight.h"
 #include "outfitted.h"
 #include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/sound_player.h"
 
 namespace kv {
 namespace {
@@ -105,6 +108,16 @@ TEST_F(Shields, TheDomeShowsOnlyWhileItIsUpAndItsShardsGoAway) {
     EXPECT_GT(dome->partsParent->Child(0)->LocalPosition().Length(), 0.1f);
     StepSeconds(0.7f);
     EXPECT_FALSE(dome->partsParent->IsActive());
+}
+
+TEST_F(Shields, AFightWonBehindTheVoltFistsLeavesNoCrackle) {
+    Wear(kVoltFists);
+    StartFight();
+    RaiseTooEarlyToBePerfect();
+    ASSERT_TRUE(Robot().handsElectricityFXs[0]->IsEmitting());
+    Player().Disable();
+    StepSeconds(2.f);
+    EXPECT_FALSE(SoundPlayer::inst->electrumSource->IsPlaying());
 }
 
 TEST_F(Shields, TheGuardStopsEverythingAndRestsForItsEnergyInSeconds) {

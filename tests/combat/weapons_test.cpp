@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "combat/hud/charge_fill.h"
 #include "combat/hud/control_buttons_controller.h"
 #include "combat/observable_parent.h"
 #include "combat/player_robot.h"
@@ -9,6 +10,7 @@
 #include "combat/weapons/weapon_rocket_launcher.h"
 #include "core/player_prefs_controller.h"
 #include "outfitted.h"
+#include "platform/audio/audio_source.h"
 #include "platform/base/journal.h"
 #include "platform/base/random.h"
 #include "platform/graphics/mesh_renderer.h"
@@ -193,6 +195,18 @@ TEST_F(Weapons, PlasmaGrowsWithTheCharge) {
         StepSeconds(3.f);
         EXPECT_NEAR(Hits().back().damage, damage, 0.03f);
     }
+}
+
+TEST_F(Weapons, AWonRoundCallsOffACharge) {
+    Wear(kPlasmaGun);
+    StartFight();
+    Raise();
+    StepSeconds(1.f);
+    Player().InterChallengeBattleWin();
+    StepSeconds(3.f);
+    EXPECT_FALSE(ChargeFill::inst->object->IsActive());
+    EXPECT_FALSE(Worn<WeaponPlasmaGun>(EquipSlotType::HAND_R)->chargedSource->IsPlaying());
+    EXPECT_EQ(Robot().GetHandBoneScale(true), Vector3::One());
 }
 
 TEST_F(Weapons, AQuickSecondPlasmaBallStartsAtTheGunAndFliesToItsEnd) {

@@ -150,6 +150,12 @@ void EnergyShieldHands::SelectThisEquip(bool withSFX) {
     StartForRun(CrackleForShow(withSFX));
 }
 
+// A fight may be won behind the raised hands, and the hum must not follow the robot into the menu.
+void EnergyShieldHands::OnLevelFinish() {
+    EnergyStoreShield::OnLevelFinish();
+    if (active) OnBlockEnd();
+}
+
 void EnergyShieldHands::OnRaised() { StartCrackling(true); }
 
 void EnergyShieldHands::OnBlockEnd() {

@@ -75,6 +75,7 @@ private:
 class EnergyShieldHands : public EnergyStoreShield {
 public:
     void SelectThisEquip(bool withSFX) override;
+    void OnLevelFinish() override;
     void OnBlockEnd() override;
     void Break() override;
 

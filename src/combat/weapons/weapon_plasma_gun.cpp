@@ -3,6 +3,7 @@
 #include "combat/hud/charge_fill.h"
 #include "combat/observable_parent.h"
 #include "combat/player_controller.h"
+#include "combat/player_robot.h"
 #include "combat/weapons/weapon_pool.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
@@ -157,6 +158,13 @@ void WeaponPlasmaGun::QuickLoad() {
     StopAll(lightningFXs);
     PlayerController::inst->OnHandReady(armedToHandRight, 1.f);
     hand.Maximize(armedToHandRight);
+}
+
+// The other hand may win the fight while this one charges, and then no release ever comes.
+void WeaponPlasmaGun::OnGameOver() {
+    if (!preparingFire) return;
+    PlayerController::inst->playerRobot->HideWeapon(armedToHandRight, true);
+    QuickLoad();
 }
 
 void WeaponPlasmaGun::Fire() {

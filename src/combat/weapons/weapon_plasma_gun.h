@@ -25,6 +25,7 @@ public:
     void PreparedFire() override;
     void Fire() override;
     void QuickLoad() override;
+    void OnGameOver() override;
     float GetOneStrikeDamage() override;
 
     // scene

@@ -1,0 +1,105 @@
+#include "sparring.h"
+
+namespace kv {
+namespace {
+
+using testing::ElementsAre;
+using testing::Optional;
+
+// A small module. The level aim ray meets the wall at (0, 3.5, 7).
+TrainingModule* AddModule(Sparring& s, float x, float y, const std::string& fields = "") {
+    return s.target->AddPart(R"({ "position": [)" + std::to_string(x) + "," + std::to_string(y) +
+                             R"(, 7], "SphereCollider": { "radius": 0.1 }, "EnemyModuleTrigger": {}, "TrainingModule": {)" + fields + "} }");
+}
+
+Vector3 AimOf(const Sparring& s) { return Tween::GetRotation(s.aim.object); }
+
+TEST(Aim, OnlyAFingerOnAnAttackButtonTurnsItAndOnlySoFar) {
+    Sparring s({Sparring::GUARD});
+    s.Press(s.block);
+    s.Drag({1.f, 1.f});
+    EXPECT_EQ(AimOf(s).y, 0.f);
+    s.Release();
+    s.StepSeconds(2.f);
+
+    s.Press(s.right);
+    s.Drag({5.f, 1.f});
+    EXPECT_NEAR(AimOf(s).x, 3.f - 12.f, 0.01f);
+    EXPECT_FLOAT_EQ(AimOf(s).y, 25.f);
+    EXPECT_FALSE(s.aim.isFacedToLeft());
+    s.Drag({-3.f, 0.f});
+    EXPECT_NEAR(AimOf(s).y, -11.f, 0.01f);
+    EXPECT_TRUE(s.aim.isFacedToLeft());
+
+    s.Release();
+    s.StepSeconds(0.45f);
+    EXPECT_NEAR(AimOf(s).y, -11.f, 0.01f);
+    EXPECT_NEAR(s.TimeUntil([&] { return AimOf(s).y == 0.f; }), 0.05f + 0.75f, 2 * kTwoFrames);
+}
+
+TEST(Aim, TheSplashGrowsWithTheBoosterAndAgainstHerds) {
+    const struct {
+        float asked;
+        bool booster, herd;
+        float radius;
+    } cases[] = {{0.f, false, false, 0.75f}, {1.f, true, false, 1.75f}, {2.f, true, false, 2.5f}, {1.f, false, true, 2.f}};
+    for (const auto& c : cases) {
+        Sparring s;
+        s.aim.object->SetLocalEuler({});
+        Fight::now->powerup = c.booster ? PowerupType::DAMAGE : PowerupType::NONE;
+        s.target->herd = c.herd;
+        s.player.currWeaponIsMelee = true;
+        const TrainingModule* halfWay = AddModule(s, c.radius / 2.f, 3.5f);
+        const TrainingModule* outside = AddModule(s, c.radius + 0.15f, 3.5f);
+        const TrainingModule* aloof = AddModule(s, -0.3f, 3.5f, R"("ignoredBySplash": true)");
+
+        EXPECT_TRUE(s.aim.IsRaycastingEnemy(c.asked).hits);
+        EXPECT_THAT(halfWay->share, Optional(testing::FloatNear(s.aim.splashDamageCurve.Evaluate(0.5f), 1e-3f)));
+        EXPECT_FALSE(outside->share || aloof->share);
+    }
+}
+
+TEST(Aim, TheHeldAimHighlightsWhatItRestsOnAndLetsGoAfterwards) {
+    Sparring s;
+    const TrainingModule* aimedAt = AddModule(s, 0.f, 3.13f, R"("ignoredBySplash": true)");
+    s.StepFrames(2);
+    EXPECT_FALSE(aimedAt->share);
+    s.Press(s.right);
+    EXPECT_THAT(aimedAt->share, Optional(1.f));
+    s.Drag({0.5f, 0.f});
+    EXPECT_FALSE(aimedAt->share);
+}
+
+TEST(Aim, AMinionWithTwoCollidersIsListedOnce) {
+    Sparring s;
+    s.target->AddPart(R"({ "position": [0, 3.2, 6], "SphereCollider": {}, "BoxCollider": {}, "MinionColliderTrigger": {}, "TrainingMinion": { "id": 4 } })");
+    s.Tap(s.right);
+    s.TimeUntilHit();
+    EXPECT_THAT(s.target->hits[0].minionIDs, ElementsAre(4));
+    EXPECT_TRUE(s.target->hits[0].isMinion);
+}
+
+TEST(Aim, ASwordRollsWithTheFingerAndHitsWhatItsPlaneCrosses) {
+    Sparring s({Sparring::SWORD});
+    s.target->RemoveWall();
+    const TrainingModule* above = AddModule(s, 0.f, 5.f);
+    const TrainingModule* beside = AddModule(s, 1.5f, 3.13f);
+    const auto roll = [] { return Tween::GetRotation(PlayerRobotParent::inst->object).z; };
+
+    s.Press(s.right);
+    EXPECT_TRUE(above->share && !beside->share);
+    s.Drag({4.f, 2.f});
+    EXPECT_FLOAT_EQ(roll(), 90.f);
+    EXPECT_NEAR(AimOf(s).x, 3.f, 0.01f);
+    EXPECT_TRUE(!above->share && beside->share);
+
+    s.StepSeconds(1.f);
+    s.Release();
+    s.TimeUntilHit();
+    EXPECT_FLOAT_EQ(roll(), 90.f);
+    s.StepSeconds(1.2f);
+    EXPECT_EQ(roll(), 0.f);
+}
+
+}  // namespace
+}  // namespace kv

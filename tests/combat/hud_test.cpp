@@ -1,0 +1,180 @@
+#include <set>
+
+#include "combat/hit_effects.h"
+#include "combat/hud/charge_fill.h"
+#include "combat/hud/health_bar.h"
+#include "combat/hud/hud_health_bar.h"
+#include "combat/hud/scope.h"
+#include "combat/hud/screen_overlays.h"
+#include "combat/hud/vats_mode.h"
+#include "platform/base/random.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/image.h"
+#include "platform/interface/rect.h"
+#include "platform/interface/text.h"
+#include "presentation/main_camera.h"
+#include "sparring.h"
+
+namespace kv {
+namespace {
+
+TEST(EnemyBar, ItsNumbersRoundToEvenSumUpAndNeverShowALivingEnemyAtZero) {
+    Sparring s;
+    HealthBar& bar = *HealthBar::inst;
+    bar.ShowUp(false, s.target->object, {0.f, 1.f, 7.5f}, 1500.f, 1.f, false, false);
+    bar.SetVal(0.5f, true, 12.5f, 0);
+    EXPECT_EQ(bar.tmpMain->text, "750");
+    EXPECT_EQ(bar.tmpDamage->text, "-12");
+    EXPECT_FLOAT_EQ(bar.spriteFill->GetRect()->AnchoredPosition().x, -103.f);
+
+    s.StepSeconds(0.9f);
+    bar.SetVal(0.0002f, true, 10.f, 1);
+    EXPECT_EQ(bar.tmpMain->text, "1");
+    EXPECT_EQ(bar.tmpDamage->text, "-22 CRITICAL!");
+
+    s.StepSeconds(0.2f);
+    bar.SetVal(-1.f, true, 3.f, 2);
+    EXPECT_EQ(bar.tmpMain->text, "0");
+    EXPECT_EQ(bar.tmpDamage->text, "-3 STUNNED!");
+    EXPECT_FLOAT_EQ(bar.parentTransform->Position().y, 4.f);
+}
+
+TEST(EnemyBar, RageWaitsForTheBarAndIsUsedUp) {
+    Sparring s;
+    HealthBar& bar = *HealthBar::inst;
+    bar.SetRageMode();
+    bar.ShowUp(false, s.target->object, {}, 100.f, 1.f, false, false);
+    EXPECT_NEAR(s.TimeUntil([&] { return bar.rageSignTrasnform->IsActive(); }), 0.5f, kTwoFrames);
+
+    bar.HideDown(0.2f);
+    s.StepSeconds(1.f);
+    bar.ShowUp(false, s.target->object, {}, 100.f, 1.f, false, false);
+    s.StepSeconds(1.f);
+    EXPECT_FALSE(bar.rageSignTrasnform->IsActive());
+}
+
+TEST(EnemyBar, SixOpponentsInARowHaveSixNames) {
+    Sparring s;
+    const auto drawLast = [] {
+        Random::Script({1e6});
+        return HealthBar::inst->GetNickname();
+    };
+    std::vector<std::string> names(6);
+    for (std::string& name : names) name = drawLast();
+    EXPECT_EQ(std::set(names.begin(), names.end()).size(), 6u);
+    EXPECT_EQ(drawLast(), names[0]);
+}
+
+TEST(RobotBar, TheTrailFollowsAndTheSweepEndsWithTheHealth) {
+    Sparring s;
+    HUD_HealthBar_new& bar = *HUD_HealthBar_new::inst;
+    Fight::now->powerup = PowerupType::HEALTH;
+    bar.Show(1.f, 0.f, false, false);
+    bar.GoHealthPercent(0.5f, 0.f);
+    EXPECT_EQ(bar.healthPercentCurr, 1.f);
+
+    bar.GoHealthPercent(0.21f, 0.4f);
+    EXPECT_FALSE(bar.IsBlinking());
+    EXPECT_GT(bar.health.damageLine->LocalScale().x, 0.9f);
+    s.StepSeconds(0.6f);
+    EXPECT_FLOAT_EQ(bar.health.damageLine->LocalScale().x, 0.21f);
+    EXPECT_TRUE(bar.lightningTrail->object->IsActive());
+
+    Journal::Clear();
+    bar.GoHealthPercent(0.f, 1.f);
+    EXPECT_TRUE(Journal::Entries(Journal::Kind::SHAKE).empty());
+    EXPECT_FALSE(bar.lightningTrail->object->IsActive());
+    bar.Hide();
+    EXPECT_NEAR(s.TimeUntil([&] { return !bar.object->IsActive(); }), 0.8f, kTwoFrames);
+}
+
+TEST(Reticle, TheCrossKeepsTheStrongestHitUntilItHasFaded) {
+    Sparring s;
+    Scope& scope = *Scope::inst;
+    scope.ShowHitCross(1);
+    s.StepSeconds(0.5f);
+    scope.ShowHitCross(0);
+    EXPECT_EQ(scope.hitAim_sprite->color, scope.hitModuleColor);
+    s.StepSeconds(0.8f);
+    EXPECT_FALSE(scope.hitAim_sprite->object->IsActive());
+    scope.ShowHitCross(0);
+    EXPECT_NEAR(scope.hitAim_sprite->color.a, 0.75f, 0.01f);
+}
+
+TEST(Reticle, RequestsDuringASpinAddOneMoreSpin) {
+    Sparring s;
+    Scope& scope = *Scope::inst;
+    scope.SetBullets(-1, true);
+    EXPECT_FALSE(scope.roundCounter->IsActive());
+    for (int bullets : {7, 6, 5}) scope.SetBullets(bullets, true);
+    int turningFrames = 0;
+    for (int frame = 0; frame < 60; ++frame, s.Step()) turningFrames += scope.rotatorTransform->LocalEuler().z != 0.f;
+    EXPECT_NEAR(turningFrames, 23, 2);
+}
+
+TEST(Overlays, ASecondSlowMotionStillReturnsToFullSpeed) {
+    Sparring s;
+    VATSvignette& vignette = *VATSvignette::inst;
+    vignette.Show(0.1f, 0.2f, 0.f);
+    s.StepSeconds(0.3f);
+    EXPECT_NEAR(Time::TimeScale(), 0.1f, 1e-5f);
+    vignette.Hide(0.5f);
+    s.StepSeconds(0.1f);
+    vignette.Show(0.1f, 0.2f, 0.f);
+    s.StepSeconds(0.3f);
+    vignette.Hide(0.2f);
+    s.StepSeconds(0.3f);
+    EXPECT_EQ(Time::TimeScale(), 1.f);
+    EXPECT_FALSE(vignette.vignette->IsEnabled());
+}
+
+TEST(Overlays, TheDarkeningFadesFromWhereItGot) {
+    Sparring s;
+    DarkenScreen& darken = *DarkenScreen::inst;
+    darken.Show(1.f);
+    s.StepSeconds(0.5f);
+    darken.Hide(1.f);
+    s.Step();
+    EXPECT_NEAR(darken.sr->color.a, 0.3f, 0.03f);
+    s.StepSeconds(1.f);
+    EXPECT_FALSE(darken.sr->IsEnabled());
+}
+
+TEST(Overlays, SlowMotionAimLeansInAndComesBack) {
+    Sparring s;
+    VATSmode& mode = *s.LoadText(R"({ "Rect": {}, "Image": {}, "VATSmode": { "vignette": "." } })")->Get<VATSmode>();
+    mode.RollIn();
+    s.StepSeconds(0.5f);
+    EXPECT_FLOAT_EQ(Time::TimeScale(), 0.25f);
+    EXPECT_FLOAT_EQ(MainCamera::inst->object->LocalPosition().z, 2.7f);
+    mode.RollOut();
+    s.StepSeconds(0.5f);
+    EXPECT_FLOAT_EQ(Time::TimeScale(), 1.f);
+    EXPECT_FALSE(mode.vignette->IsEnabled() || Scope::inst->active);
+}
+
+TEST(ChargeGauge, OnlyItsMaskMoves) {
+    Sparring s;
+    ChargeFill& gauge = *ChargeFill::inst;
+    const Vector3 fill = gauge.img_fill->object->Position();
+    gauge.SetPercent(0.25f);
+    EXPECT_LT(Distance(gauge.img_fill->object->Position(), fill), 1e-4f);
+    EXPECT_FLOAT_EQ(gauge.rt_mask->AnchoredPosition().y, -0.75f * gauge.rt_mask->Height());
+}
+
+TEST(HitBurst, ItGrowsWithTheDamageAndOnlySparksFollowClosely) {
+    Sparring s;
+    EnemyHitAddVFX& burst = *EnemyHitAddVFX::inst;
+    burst.Play({}, 0.3f, {}, 0);
+    EXPECT_FLOAT_EQ(burst.object->LocalScale().x, 1.05f);
+    s.StepSeconds(0.2f);
+    burst.Play({}, 0.05f, {}, 4);
+    EXPECT_EQ(Journal::Count(Journal::Kind::PARTICLES_PLAY, "Shards"), 1);
+    EXPECT_EQ(Journal::Count(Journal::Kind::PARTICLES_PLAY, "Nuts"), 1);
+    s.StepSeconds(0.2f);
+    burst.Play({}, 0.05f, {}, 0);
+    EXPECT_FLOAT_EQ(burst.object->LocalScale().x, 0.85f);
+}
+
+}  // namespace
+}  // namespace kv

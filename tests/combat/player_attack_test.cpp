@@ -1,0 +1,209 @@
+#include "combat/hud/scope.h"
+#include "combat/weapons/melee_weapon.h"
+#include "combat/weapons/melee_weapon_parent.h"
+#include "core/player_prefs_controller.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/material.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/rect.h"
+#include "sparring.h"
+
+namespace kv {
+namespace {
+
+using enum Sparring::Item;
+using testing::ElementsAre;
+
+std::vector<bool> Each(Sparring& s, bool (ControlButton::*question)() const) {
+    std::vector<bool> answers;
+    for (const ControlButton* button : {s.right, s.left, s.block, s.dodgeLeft, s.dodgeRight}) answers.push_back((button->*question)());
+    return answers;
+}
+
+TEST(Punch, APressAnswersInItsFrameAndATapWaitsForTheWindUp) {
+    Sparring s;
+    s.Press(s.right);
+    EXPECT_TRUE(s.player.attackIsPreparing());
+    EXPECT_TRUE(Scope::inst->active);
+    EXPECT_EQ(s.robot.object->Get<Animator>()->StateName(), "RIGHT Punch Prepare");
+
+    s.Release();
+    EXPECT_NEAR(s.TimeUntil([&] { return s.player.attackIsPerforming(); }), 0.75f - 2 * Engine::kFrame, kTwoFrames);
+    EXPECT_NEAR(s.TimeUntilHit(), 0.1167f, kTwoFrames);
+    EXPECT_FLOAT_EQ(s.target->hits[0].damage, 0.1f);
+    EXPECT_LT(s.target->hits[0].crit, 0.f);
+    EXPECT_FLOAT_EQ(s.LastCameraShake(), 0.2f);
+    EXPECT_EQ(s.Triggered("punchPrepare"), 1) << "a wind-up that has begun is not asked for again";
+
+    EXPECT_FALSE(s.right->IsPressable());
+    EXPECT_NEAR(s.TimeUntil([&] { return s.player.handRightAvailable(); }), 1.f - 0.1167f, kTwoFrames);
+    EXPECT_TRUE(s.right->IsPressable());
+}
+
+TEST(Punch, AHeldOneGoesWhenTheFingerLiftsAndAMissCostsTheEnemyNothing) {
+    Sparring s;
+    s.Press(s.right);
+    s.Drag({2.f, 0.f});
+    s.StepSeconds(3.f);
+    EXPECT_NEAR(s.player.attackPreparingTime(), 3.f, kTwoFrames);
+    s.Release();
+    EXPECT_TRUE(s.player.attackIsPerforming());
+    s.StepSeconds(1.f);
+    EXPECT_TRUE(s.target->hits.empty());
+    EXPECT_EQ(s.LastCameraShake(), 0.f);
+}
+
+TEST(Punch, ItLandsWithItsOwnWeaponThoughTheOtherHandIsWindingUp) {
+    Sparring s({HAMMER, TOP});
+    s.Press(s.right);
+    s.StepSeconds(1.f);
+    s.Release();
+    s.Press(s.left);
+    ASSERT_TRUE(s.player.attackIsPreparing());
+    s.TimeUntilHit();
+    EXPECT_GT(s.player.weaponDamageMultiplier, 1.f);
+    EXPECT_FLOAT_EQ(s.target->hits[0].damage, s.robot.GetMeleeWeaponParent(true)->weapon->damage * s.player.weaponDamageMultiplier);
+}
+
+TEST(Punch, AWindUpThatLosesItsFrameToAnotherMoveIsAskedForAgain) {
+    Sparring s;
+    s.robot.Animate(PlayerRobot::Condition::TEASE);
+    s.Press(s.right);
+    s.StepFrames(6);
+    EXPECT_EQ(s.robot.object->Get<Animator>()->StateName(), "RIGHT Punch Prepare");
+}
+
+TEST(Actions, WhileOneIsPreparedAllOthersAreRefused) {
+    Sparring s({HAMMER, SWORD, GUARD});
+    s.Tap(s.dodgeLeft);  // it dies under the finger, and must not count as held afterwards
+    s.StepSeconds(2.5f);
+    s.Press(s.right);
+    EXPECT_THAT(Each(s, &ControlButton::IsPressable), ElementsAre(true, false, false, false, false));
+
+    s.player.PrepareAttackHandL();
+    s.player.StartBlocking();
+    s.player.Dodge(false);
+    EXPECT_TRUE(s.player.currAttackWithHandR);
+    EXPECT_FALSE(s.player.isBlocking() || s.player.isDodge());
+
+    s.StepSeconds(1.f);
+    s.Release();
+    EXPECT_THAT(Each(s, &ControlButton::IsPressable), ElementsAre(false, true, true, true, true));
+}
+
+TEST(Actions, OnlyAStaggeringHitCancelsAnAttackAndItCostsNoReload) {
+    for (const Sparring::Item weapon : {HAMMER, ROCKETS}) {
+        Sparring s({weapon});
+        s.Press(s.right);
+        s.player.DealDamage(0.1f, 0.f, DamageType::DONT_ANIMATE);
+        EXPECT_TRUE(s.player.attackIsPreparing() && s.right->pressed);
+
+        s.player.DealDamage(0.1f, 0.f, DamageType::SIMPLE);
+        EXPECT_FALSE(s.player.attackIsPreparing() || s.right->pressed || s.right->IsPressable());
+        EXPECT_NEAR(s.TimeUntil([&] { return s.right->IsPressable() && s.player.handRightAvailable(); }), 0.2f, kTwoFrames);
+        s.Release();
+        s.StepSeconds(2.f);
+        EXPECT_TRUE(s.target->hits.empty());
+    }
+}
+
+TEST(Actions, ABurstFiresOnThroughAHitAndTheArmComesDownAfterIt) {
+    Sparring s({MINIGUN});
+    s.Press(s.right);
+    s.TimeUntilHit();
+    s.player.DealDamage(0.1f, 0.f, DamageType::HARD);
+    EXPECT_TRUE(s.player.continuingFiring && s.right->pressed);
+    EXPECT_EQ(s.Triggered("punched"), 0);
+    s.Release();
+    s.StepSeconds(1.5f);
+    EXPECT_EQ(s.robot.object->Get<Animator>()->StateName(), "Idle");
+}
+
+TEST(Buttons, TheLayoutFollowsWhatIsWorn) {
+    using Layout = ControlButtonPresentationMode;
+    const struct {
+        std::initializer_list<Sparring::Item> worn;
+        std::vector<bool> shown;
+        Layout attack, dodges;
+        int symbol;
+    } cases[] = {
+        {{}, {true, false, false, true, true}, Layout::ALTERNATIVE_1, Layout::ALTERNATIVE_1, 0},
+        {{GUARD}, {true, false, true, true, true}, Layout::ALTERNATIVE_1, Layout::DEFAULT, 0},
+        {{ROCKETS}, {true, true, false, true, true}, Layout::DEFAULT, Layout::ALTERNATIVE_1, 1},
+        {{BIG_SWORD, DOME}, {true, false, true, true, true}, Layout::ALTERNATIVE_1, Layout::DEFAULT, 2},
+    };
+    for (const auto& c : cases) {
+        Sparring s(c.worn);
+        EXPECT_EQ(Each(s, &ControlButton::IsShown), c.shown);
+        EXPECT_EQ(s.right->presentationMode, c.attack);
+        EXPECT_EQ(s.dodgeLeft->presentationMode, c.dodges);
+        EXPECT_EQ(s.bar.buttonAttackRight->displayType, c.symbol);
+
+        s.bar.Hide();
+        s.StepSeconds(0.7f);
+        EXPECT_THAT(Each(s, &ControlButton::IsShown), testing::Each(false));
+    }
+}
+
+TEST(Buttons, AHeldAttackButtonRidesUnderTheFingerAndGoesHomeAgain) {
+    Sparring s({HAMMER});
+    Object* holder = s.right->object->Parent();
+    s.Press(s.right);
+    s.StepSeconds(0.3f);
+    s.Drag({-7.f, 3.f});
+    EXPECT_LT(Distance(s.right->object->Get<Rect>()->ScreenPoint(), Pointer::Position()), 8.f);
+    EXPECT_FLOAT_EQ(Tween::GetRotation(holder).y, -30.f);
+    EXPECT_EQ(holder->Parent(), s.bar.selectedTransform->object);
+
+    s.Release();
+    s.StepSeconds(0.3f);
+    EXPECT_LT(Distance(holder->Get<Rect>()->AnchoredPosition(), s.right->posStd().XY()), 0.01f);
+    EXPECT_EQ(holder->Parent(), s.bar.object);
+}
+
+TEST(Buttons, ADeadButtonSwallowsTheTouchAndAReloadAfterTheWinLightsNothing) {
+    Sparring s;
+    s.Tap(s.right);
+    s.TimeUntilHit();
+    int touches = 0;
+    s.aim.AddOnMouseDown([&touches] { ++touches; });
+    s.Tap(s.right);
+    EXPECT_EQ(touches, 0);
+
+    GameState::current = GameStateType::LEVEL_COMPLETE;
+    s.TimeUntil([&] { return s.player.handRightAvailable(); });
+    EXPECT_FALSE(s.right->ready);
+    s.Tap(s.dodgeLeft);
+    EXPECT_FALSE(s.player.isDodge());
+}
+
+TEST(Robot, AHandHoldsOneThingAndTheBigSwordChangesTheAnimator) {
+    Sparring s;
+    EXPECT_FLOAT_EQ(s.player.GetOneStrikeDamage(), 0.2f);
+    EquipSlotsController::inst->OwnAndWear(HAMMER, EquipSlotType::HAND_R);
+    EquipSlotsController::inst->OwnAndWear(ROCKETS, EquipSlotType::HAND_R);
+    EXPECT_FALSE(s.robot.GetMeleeWeaponParent(true)->hasWeapon());
+    EXPECT_EQ(s.player.HandDisplayType(true), 1);
+
+    EquipSlotsController::inst->OwnAndWear(BIG_SWORD);
+    EXPECT_EQ(s.player.HandDisplayType(true), 2);
+    EXPECT_EQ(s.robot.object->Get<Animator>()->Controller(), s.robot.animationControllers[1]);
+}
+
+TEST(Robot, ItComesBackWholeFromAFightAndWearsItsDamageUntilRepaired) {
+    Sparring s;
+    EXPECT_FALSE(s.robot.bodyTransform->IsActive());
+    PlayerPrefsController::SetPlayerRobotIsDamaged(true);
+    s.player.Disable();
+    s.player.Prepare();
+    EXPECT_TRUE(s.robot.bodyTransform->IsActive() && s.robot.damagedBodyparts[0]->IsActive());
+    EXPECT_TRUE(s.robot.bodyTransform->Position().IsZero());
+    EXPECT_FLOAT_EQ(s.robot.material->color.r, 0.4823529f);
+
+    s.player.Repair();
+    EXPECT_FALSE(s.robot.damagedBodyparts[0]->IsActive() || PlayerPrefsController::playerRobotIsDamaged());
+    EXPECT_EQ(s.robot.material->color, Color::White());
+}
+
+}  // namespace
+}  // namespace kv

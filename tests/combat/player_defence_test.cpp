@@ -176,7 +176,7 @@ TEST(KnockOut, TheRobotStaysDownUntilItIsRevived) {
     s.player.DealDamage(0.5f, 0.f, SIMPLE);  // its stagger ends after the fall has begun
     Journal::Clear();
     EXPECT_TRUE(s.player.DealDamage(0.5f, 0.f, SIMPLE));
-    EXPECT_EQ(GameState::current, GameStateType::LEVEL_LOST);
+    EXPECT_EQ(*GameState::current, GameStateType::LEVEL_LOST);
     EXPECT_THAT(Journal::Texts(Journal::Kind::TRIGGER), testing::Not(testing::Contains("punched")));
     EXPECT_EQ(s.LastCameraShake(), 0.f);
 
@@ -202,7 +202,9 @@ TEST(Stats, ArmourBoosterAndRemoteValueAddUpInOrder) {
     Fight::now->powerup = PowerupType::HEALTH;
     RemoteConfigValues::player_health_multiplier = 2.;
     s.player.CalculateStats();
-    const auto worn = [](EquipSlotType slot) { return dynamic_cast<PlayerArmourComponent*>(EquipSlotsController::inst->Slot(slot)->itemAbstractEquipment); };
+    const auto worn = [](EquipSlotType slot) {
+        return dynamic_cast<PlayerArmourComponent*>(EquipSlotsController::inst->Slot(slot)->itemAbstractEquipment);
+    };
     const PlayerArmourComponent &top = *worn(EquipSlotType::ARMOUR_TOP), &bottom = *worn(EquipSlotType::ARMOUR_BOTTOM);
     ASSERT_GT(top.addHp, 0.f);
     EXPECT_FLOAT_EQ(s.player.health, (1.f + top.addHp + bottom.addHp) * 3.f);

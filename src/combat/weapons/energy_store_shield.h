@@ -29,6 +29,7 @@ public:
 
     float energyMax = 0.5f;
     float energyCurr = 0.f;
+    float defense = 0.f;
     bool depleted = false;
 
     // scene
@@ -50,7 +51,6 @@ private:
 
     bool onStage = false;  // a fight is running
     float energyRestoreSpeed = 0.075f;
-    float defense = 0.f;
     TweenValue tweenCoolDown{1.f};
 };
 

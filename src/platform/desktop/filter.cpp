@@ -25,11 +25,11 @@ void main() {
     float sum = At(vec2(1.3, 0.5)).r + At(vec2(-1.3, -0.5)).r + At(vec2(-0.5, 1.3)).r + At(vec2(0.5, -1.3)).r;
     result = vec4(sum * 0.25 * clamp((0.49 - length(uv - 0.5)) * 12.0, 0.0, 1.0));
 #else
-    vec4 a = At(vec2(-0.5, -0.5)), b = At(vec2(0.5, -0.5)), c = At(vec2(-0.5, 0.5)), d = At(vec2(0.5, 0.5));
-    vec2 across = vec2(dot(b.rg + d.rg - a.rg - c.rg, vec2(1.0)), dot(c.rg + d.rg - a.rg - b.rg, vec2(1.0)));
-    vec2 along = vec2(-across.y, across.x);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.2), -1.2, 1.2) * 0.6;
-    result = mix((At(along) + At(-along)) * 0.5, (a + b + c + d) * 0.25, min(length(across), 0.25));
+    // Pixels are shaded in blocks of two by two; looking to the block's corners finds every edge that touches it.
+    float tone = dot(At(fract(gl_FragCoord.xy * 0.5) * 2.0 - 1.0).rg, vec2(1.0));
+    vec2 along = vec2(-dFdy(tone), dFdx(tone));
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.15), -1.3, 1.3) * 0.65;
+    result = (At(along) + At(-along)) * 0.5;
 #endif
 })";
 

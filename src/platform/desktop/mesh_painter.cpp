@@ -138,7 +138,7 @@ float MeshPainter::FogDensityFor(const Material& material) const { return *Envir
 
 const MeshChunk::Triangles& MeshPainter::TrianglesOf(const MeshItem& item) const {
     const float distance = Max(Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length() / 4.f, 3.f);
-    return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit / (view.flat ? 1.f : distance), item.morph);
+    return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit * view.detail / (view.flat ? 1.f : distance), item.morph);
 }
 
 void MeshPainter::CastShadows(std::span<const MeshItem> items) {

@@ -37,9 +37,10 @@ void main() {
 #elif defined(HULL)
     float depth = (toClip * vec4(world, 1.0)).w;
     float lowest = world.y < shadowArea.w - 0.1 ? -1e9 : shadowArea.w + 0.02;  // or the ground would hide a foot's line
-    world += normalize(normalPlace * vec4(outward, 0.0)) * clamp(hull.x, hull.y * depth, hull.z * depth);
+    float width = clamp(hull.x, hull.y * depth, hull.z * depth);
+    world += normalize(normalPlace * vec4(outward, 0.0)) * width;
     world.y = max(world.y, lowest);
-    world += (eye - world) * min(hullLift / max(depth, 0.01), 0.5);
+    world += normalize(eye - world) * min(width + hullLift, abs(depth) * 0.5);
     gl_Position = toClip * vec4(world, 1.0);
     float haze = depth * fogDensity;
     vec3 ink = mix(colorIn.rgb * tint.rgb * vec3(0.42, 0.36, 0.6), hullColor.rgb, hullColor.a);

@@ -16,6 +16,7 @@ namespace kv {
 namespace {
 
 constexpr int kSamples = 4;
+constexpr float kFilteredDetail = 0.55f;
 
 const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float scale = 1.f) {
  const int width = CeilToInt(Screen::Size().x * scale), height = CeilToInt(Screen::Size().y * scale);
@@ -37,11 +38,11 @@ const gpu::Target& ScenePainter::Paint(Edges edges, float worldScale) {
     glDepthFunc(GL_LEQUAL);
     const gpu::Target& result = Fitted(picture, 0);
     if (edges == Edges::SAMPLED) {
-        DrawWorld(Fitted(sampled, kSamples));
+        DrawWorld(Fitted(sampled, kSamples), 1.f);
         DrawInterface();
         sampled->CopyTo(&result);
     } else {
-        DrawWorld(Fitted(unfiltered, 0, worldScale));
+        DrawWorld(Fitted(unfiltered, 0, worldScale), kFilteredDetail);
         result.Bind();
         Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
         smooth.Apply(unfiltered->Picture());
@@ -73,10 +74,11 @@ void ScenePainter::CollectMeshes(const Renderer& renderer, float opacity) {
     }
 }
 
-void ScenePainter::DrawWorld(const gpu::Target& target) {
+void ScenePainter::DrawWorld(const gpu::Target& target, float detail) {
     View view = View::Through(Camera::Main());
     view.pixelsPerUnit *= static_cast<float>(target.height) / Screen::Size().y;
-    const Sky& sky = *Environment::sky != nullptr ? **Environment::sky : plainSky;
+    view.detail = detail;
+ const Sky& sky = *Environment::sky != nullptr ? **Environment::sky : plainSky;
     items.clear();
     effects.clear();
     lamp = nullptr;

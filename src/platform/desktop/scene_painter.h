@@ -35,7 +35,7 @@ private:
     void DrawSolids(const View& view);
     void DrawLayers(const View& view);
     
-    void DrawWorld(const gpu::Target& target);
+    void DrawWorld(const gpu::Target& target, float detail);
     void DrawInterface();
     void DrawEntry(const DrawList::Entry& entry, const View& view);
     void DrawInInterface(const Renderer& renderer, float opacity, const View& view);

@@ -22,6 +22,7 @@ struct View {
     Vector2 halfOpening;  // half of what is seen across and up, at distance 1
     float pixelsPerUnit = 1.f;
     float farthest = 0.f;
+    float detail = 1.f;  // meshes are as fine as for a picture this many times the size
 };
 
 }  // namespace kv

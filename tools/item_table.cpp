@@ -103,9 +103,9 @@ Worth Measure(Engine& engine, const EquipItem* prefab, Stage stage) {
 
 void PrintHeading(const std::string& corner, const std::vector<std::string>& columns) {
     std::printf("%-24s", corner.c_str());
-    for (const std::string& column : columns) std::printf(" | %-16s", column.c_str());
+    for (const std::string& column : columns) std::printf(" | %-17s", column.c_str());
     std::printf("\n%-24s", "");
-    for (std::size_t i = 0; i < columns.size(); ++i) std::printf(" | %5s%5s%6s", "power", "dps", "blows");
+    for (std::size_t i = 0; i < columns.size(); ++i) std::printf(" | %5s%6s%6s", "power", "dps", "blows");
     std::printf("\n");
 }
 
@@ -113,7 +113,7 @@ void PrintRow(Engine& engine, const std::string& name, const EquipItem* prefab, 
     std::printf("%-24s", name.c_str());
     for (const Stage stage : stages) {
         const Worth worth = Measure(engine, prefab, stage);
-        std::printf(" | %5d%5.1f%6.1f", worth.power, static_cast<double>(worth.damagePerSecond),
+        std::printf(" | %5d%6.1f%6.1f", worth.power, static_cast<double>(worth.damagePerSecond),
                     static_cast<double>(worth.survival));
     }
     std::printf("\n");
@@ -171,7 +171,8 @@ int Run(const char* wantedID) {
     }
     std::printf(
         "\ndps    of one hand that attacks without a pause; the bare fist's unless the item is a weapon\n"
-        "blows  until the knock-out, one every two seconds, blocked whenever possible; they grow with the stage\n");
+        "blows  until the knock-out, one every two seconds, blocked whenever possible; they grow with the stage; 99 at "
+        "most\n");
     return 0;
 }
 

@@ -77,7 +77,8 @@ void PlayerController::CalculateStats() {
 
     healthMax = healthMaxStd + addedHealth;
     if (Fight::now->powerup == PowerupType::HEALTH) healthMax *= kHealthBoosterFactor;
-    if (const auto remote = static_cast<float>(*RemoteConfigValues::player_health_multiplier); remote > 0.f) healthMax *= remote;
+    if (const auto remote = static_cast<float>(*RemoteConfigValues::player_health_multiplier); remote > 0.f)
+        healthMax *= remote;
     health = healthMax;
     armorCurr = armorMax;
     armorShowPercentMultiplier = armorTop != nullptr && armorBottom != nullptr ? 1.f : 0.5f;
@@ -102,7 +103,13 @@ void PlayerController::GoActive() { playerRobot->GoActive(); }
 
 void PlayerController::Tease() { playerRobot->Tease(); }
 
+// A blow that is still on its way may win the fight behind a raised shield, and then no release comes.
+void PlayerController::LowerShield() {
+    if (blocking) shieldSelected->OnBlockEnd();
+}
+
 void PlayerController::InterChallengeBattleWin() {
+    LowerShield();
     ResetActions();
     playerRobot->OnGameOver();
 }
@@ -126,7 +133,10 @@ void PlayerController::Revive() {
     if (shieldSelected != nullptr) shieldSelected->OnLevelStart();
 }
 
-void PlayerController::OnLvlComplete() { StartSequence(Celebrate()); }
+void PlayerController::OnLvlComplete() {
+    LowerShield();
+    StartSequence(Celebrate());
+}
 
 Sequence PlayerController::Celebrate() {
     co_await Seconds(kBeforeVictoryPose);
@@ -146,9 +156,13 @@ void PlayerController::Repair() {
     PlayerPrefsController::SetPlayerRobotIsDamaged(false);
 }
 
-void PlayerController::SetWeapon(WeaponFireAbstract* weapon, bool rightHand) { playerRobot->SetWeapon(weapon, rightHand); }
+void PlayerController::SetWeapon(WeaponFireAbstract* weapon, bool rightHand) {
+    playerRobot->SetWeapon(weapon, rightHand);
+}
 
-void PlayerController::SetMeleeWeapon(MeleeWeapon* weapon, bool rightHand) { playerRobot->SetMeleeWeapon(weapon, rightHand); }
+void PlayerController::SetMeleeWeapon(MeleeWeapon* weapon, bool rightHand) {
+    playerRobot->SetMeleeWeapon(weapon, rightHand);
+}
 
 void PlayerController::SetShield(Equip_Shield* shield) {
     if (shieldSelected != nullptr && shieldSelected != shield) shieldSelected->Disable();
@@ -212,15 +226,21 @@ float PlayerController::GetArmorPercent(bool useArmorShowPercentMultiplier) cons
     return armorCurr / armorMax * (useArmorShowPercentMultiplier ? armorShowPercentMultiplier : 1.f);
 }
 
-float PlayerController::getShieldDefense() const { return shieldSelected != nullptr ? shieldSelected->GetDefense() : 0.001f; }
+float PlayerController::getShieldDefense() const {
+    return shieldSelected != nullptr ? shieldSelected->GetDefense() : 0.001f;
+}
 
-float PlayerController::getShieldEnergy() const { return shieldSelected != nullptr ? shieldSelected->GetEnergy() : -1.f; }
+float PlayerController::getShieldEnergy() const {
+    return shieldSelected != nullptr ? shieldSelected->GetEnergy() : -1.f;
+}
 
 float PlayerController::getShieldRegenerationSpeed() const {
     return shieldSelected != nullptr ? shieldSelected->GetRegenerationSpeed() : 0.07f;
 }
 
-bool PlayerController::getBothControlAttackButtons() const { return playerRobot->hasWeapon() && !playerRobot->twoHandedWeapon; }
+bool PlayerController::getBothControlAttackButtons() const {
+    return playerRobot->hasWeapon() && !playerRobot->twoHandedWeapon;
+}
 
 int PlayerController::HandDisplayType(bool handRight) const { return playerRobot->HandDisplayType(handRight); }
 

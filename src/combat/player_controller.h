@@ -161,6 +161,7 @@ private:
     };
 
     void ResetActions();
+    void LowerShield();
     void WearArmour(PlayerArmourComponent*& worn, PlayerArmourComponent* component);
     void PlaceShieldParent(const TransformValues& place);
     Sequence Celebrate();

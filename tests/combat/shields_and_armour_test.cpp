@@ -1,11 +1,8 @@
 #include "combat/hud/control_buttons_controller.h"
-#include "combat/player_robot.h"
 #include "combat/weapons/energy_shield.h"
 #include "core/fight.h"
 #include "outfitted.h"
 #include "platform/graphics/mesh_renderer.h"
-#include "platform/graphics/particle_system.h"
-#include "presentation/sound_player.h"
 
 namespace kv {
 namespace {
@@ -58,6 +55,17 @@ TEST_P(EveryEnergyShield, HeldUntilDryItEndsTheBlockWithoutBreaking) {
     EXPECT_NEAR(SecondsUntil(ButtonIsReady), 1.f, kFrames);
 }
 
+TEST_P(EveryEnergyShield, ComesDownWhenTheFightIsWonBehindIt) {
+    Wear(GetParam());
+    StartFight();
+    for (const auto win : {&PlayerController::InterChallengeBattleWin, &PlayerController::OnLvlComplete}) {
+        RaiseTooEarlyToBePerfect();
+        ASSERT_TRUE(Shield().active);
+        (Player().*win)();
+        EXPECT_FALSE(Shield().active);
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(All, EveryEnergyShield, testing::Values(kDome, kVoltFists, kDeflector));
 
 TEST_F(Shields, PerfectBlocksAndTheBoosterMultiplyTheDefence) {
@@ -108,16 +116,6 @@ TEST_F(Shields, TheDomeShowsOnlyWhileItIsUpAndItsShardsGoAway) {
     EXPECT_GT(dome->partsParent->Child(0)->LocalPosition().Length(), 0.1f);
     StepSeconds(0.7f);
     EXPECT_FALSE(dome->partsParent->IsActive());
-}
-
-TEST_F(Shields, AFightWonBehindTheVoltFistsLeavesNoCrackle) {
-    Wear(kVoltFists);
-    StartFight();
-    RaiseTooEarlyToBePerfect();
-    ASSERT_TRUE(Robot().handsElectricityFXs[0]->IsEmitting());
-    Player().Disable();
-    StepSeconds(2.f);
-    EXPECT_FALSE(SoundPlayer::inst->electrumSource->IsPlaying());
 }
 
 TEST_F(Shields, TheGuardStopsEverythingAndRestsForItsEnergyInSeconds) {

@@ -53,9 +53,11 @@ TEST_P(EveryWeapon, StrikesWithTheNumbersOfItsItemAndLeavesTheArmWhole) {
     for (int round = 0; round < 2; ++round) {
         Hits().clear();
         Random::Script({1.0});
-        Raise(right);
-        if (uid != kMinigun) LetGo();
+        Press(ControlButtonsController::inst->AttackButton(right));
+        if (uid != kMinigun) Release();
         EXPECT_NEAR(SecondsUntilReloaded(right), item->GetSpecValue(Kind::Reload), kFrames);
+        if (uid == kMinigun) Release();
+        StepSeconds(0.5f);
 
         ASSERT_EQ(std::ssize(Hits()), uid == kMinigun ? RoundToInt(item->GetSpecValue(Kind::Rounds)) : 1);
         EXPECT_NEAR(Hits()[0].damage, item->GetSpecValue(Kind::Damage) / 100.f * bonus, 0.004f);

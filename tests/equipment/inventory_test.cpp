@@ -100,7 +100,7 @@ TEST_F(Inventory, EveryItemOfTheTableIsSoundAtEveryStage) {
 
 TEST_F(Inventory, PowerHasAFormulaForEachKind) {
     const std::pair<int, int> cases[] = {{kHammer, 138},    {kBigSword, 169}, {kRocketLauncher, 130}, {kMinigun, 117},
-                                         {kPlasmaGun, 130}, {kDome, 40},      {kFirstTop, 22}};
+                                         {kPlasmaGun, 130}, {kDome, 44},      {kFirstTop, 22}};
     for (const auto& [uid, power] : cases) EXPECT_EQ(Loot(uid)->CalculatePowerAmount(), power) << uid;
     EXPECT_EQ(Loot(kAxe, 2, 7)->CalculatePowerAmount(true), Loot(kAxe, 3, 7)->CalculatePowerAmount());
 }

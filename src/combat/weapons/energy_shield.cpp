@@ -88,7 +88,6 @@ void EnergyShield::OnLevelStart() {
 void EnergyShield::OnLevelFinish() {
     EnergyStoreShield::OnLevelFinish();
     HideDome();
-    particleSystem->StopAndClear();  // a fight may be won behind the raised shield
 }
 
 void EnergyShield::OnRaised() {
@@ -148,12 +147,6 @@ void EnergyShieldHands::SelectThisEquip(bool withSFX) {
     EnergyStoreShield::SelectThisEquip(withSFX);
     object->SetActive(true);
     StartForRun(CrackleForShow(withSFX));
-}
-
-// A fight may be won behind the raised hands, and the hum must not follow the robot into the menu.
-void EnergyShieldHands::OnLevelFinish() {
-    EnergyStoreShield::OnLevelFinish();
-    if (active) OnBlockEnd();
 }
 
 void EnergyShieldHands::OnRaised() { StartCrackling(true); }

@@ -75,7 +75,6 @@ private:
 class EnergyShieldHands : public EnergyStoreShield {
 public:
     void SelectThisEquip(bool withSFX) override;
-    void OnLevelFinish() override;
     void OnBlockEnd() override;
     void Break() override;
 

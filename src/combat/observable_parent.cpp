@@ -87,7 +87,7 @@ void ObservableParent::SetPosDiffTo(bool lootBox) { MoveTowards(lootBox ? posLoo
 void ObservableParent::EvaluatePosTo(float percent) { object->SetLocalPosition(posFrom + posDiff * percent); }
 
 void ObservableParent::Prepare() {
-    mouseIsPressed = false;
+    ForgetFinger();
     object->SetLocalPosition(posDef);
     object->SetLocalEuler({});
     CheckStartWavingOnPrepare();
@@ -142,6 +142,7 @@ void ObservableParent::Fall(float t) {
 }
 
 void ObservableParent::OnRevive() {
+    ForgetFinger();  // nobody reported its release during the fall
     tweenKnockOut.Break();
     TurnTowards(rotDefault);
     MoveTowards(posDef);
@@ -175,10 +176,9 @@ void ObservableParent::OnDrag(float x, float y) {
 }
 
 void ObservableParent::OnMouseReleased() {
-    mouseIsPressed = false;
     tweenDelayBeforeRestoreRot.SetTime(onControlButtonPressed ? kRestAfterButton : kRestAfterTouch);
     tweenDelayBeforeRestoreRot.Start();
-    onControlButtonPressed = onFireButtonPressed = false;
+    ForgetFinger();
 }
 
 void ObservableParent::SetSwordAimingMode(bool on, bool delay) {

@@ -86,6 +86,7 @@ private:
     void TurnTowards(Vector3 rotation);
     void MoveTowards(Vector3 position);
     void Turn(float share);
+    void ForgetFinger() { mouseIsPressed = onControlButtonPressed = onFireButtonPressed = false; }
     void Wave(float time, Tween::Looping looping, Action onComplete);
     void RestoreRotTo(Vector3 rotation, float time);
     void Fall(float t);

@@ -103,13 +103,8 @@ void PlayerController::GoActive() { playerRobot->GoActive(); }
 
 void PlayerController::Tease() { playerRobot->Tease(); }
 
-// A blow that is still on its way may win the fight behind a raised shield, and then no release comes.
-void PlayerController::LowerShield() {
-    if (blocking) shieldSelected->OnBlockEnd();
-}
-
 void PlayerController::InterChallengeBattleWin() {
-    LowerShield();
+    AbandonAction();
     ResetActions();
     playerRobot->OnGameOver();
 }
@@ -134,7 +129,7 @@ void PlayerController::Revive() {
 }
 
 void PlayerController::OnLvlComplete() {
-    LowerShield();
+    AbandonAction();
     StartSequence(Celebrate());
 }
 

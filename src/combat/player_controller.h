@@ -161,7 +161,6 @@ private:
     };
 
     void ResetActions();
-    void LowerShield();
     void WearArmour(PlayerArmourComponent*& worn, PlayerArmourComponent* component);
     void PlaceShieldParent(const TransformValues& place);
     Sequence Celebrate();
@@ -174,6 +173,7 @@ private:
     Sequence Perform();
     void BreakAction();
     void CheckCancelAttack();
+    void AbandonAction();
     void PrepareAttack(bool handR);
     void PrepareFire(bool handR);
     void Fire(bool dontReload);
@@ -189,6 +189,7 @@ private:
     void KnockOut();
     void ShowHit(const Hit& hit, float force);
     Sequence RecoverAfter(float time);
+    void LowerShield();
     void EndBlocking(bool justReload);
     void OnDodgeReady(bool left, float val);
     void AimDodgeAt(Vector3 position, Vector3 rotation, float time, Easing easing);

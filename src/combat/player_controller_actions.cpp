@@ -5,6 +5,7 @@
 #include "combat/opponent.h"
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
+#include "combat/weapons/equip_shield.h"
 #include "combat/weapons/melee_weapon_parent.h"
 #include "combat/weapons/weapon_fire_abstract.h"
 #include "combat/weapons/weapon_parent.h"
@@ -84,6 +85,21 @@ void PlayerController::CheckCancelAttack() {
     if (!actionPreparing || blocking || continuingFiring) return;
     BreakAction();
     (this->*releaseAction)(true);
+}
+
+// The enemy fell to one hand while the other was busy. No release will come, and neither reticle nor
+// shield may stay up over the win. A burst is ended by its gun.
+void PlayerController::AbandonAction() {
+    if (!actionPreparing) return;
+    BreakAction();
+    playerRobot->GoIdle();
+    if (!actionIsAttack) {
+        LowerShield();
+        shieldSelected->OnBlockEnd();
+        return;
+    }
+    const WeaponFireAbstract* gun = playerRobot->GetWeaponParent(currAttackWithHandR)->weapon;
+    if (gun == nullptr || !gun->continuingFiring) (this->*releaseAction)(true);
 }
 
 void PlayerController::PrepareAttack(bool handR) {

@@ -162,9 +162,13 @@ void PlayerController::StartBlocking() {
     if (HasShieldBooster()) playerRobot->PlayShieldBoosterFX();
 }
 
-void PlayerController::EndBlocking(bool /*justReload*/) {
+void PlayerController::LowerShield() {
     blocking = false;
     if (HasShieldBooster()) playerRobot->StopShieldBoosterFX();
+}
+
+void PlayerController::EndBlocking(bool /*justReload*/) {
+    LowerShield();
     if (health <= 0.f) return;
 
     const bool refillsItself = shieldSelected->shieldType == ShieldType::ENERGY;

@@ -119,6 +119,19 @@ TEST(Actions, ABurstFiresOnThroughAHitAndTheArmComesDownAfterIt) {
     EXPECT_EQ(s.robot.object->Get<Animator>()->StateName(), "Idle");
 }
 
+TEST(Actions, NeitherReticleNorShieldStaysUpOverAWin) {
+    for (const bool blocks : {false, true}) {
+        Sparring s({SWORD, DOME});
+        s.Press(blocks ? s.block : s.right);
+        s.StepSeconds(1.f);
+        GameState::current = GameStateType::LEVEL_COMPLETE;
+        s.bar.Hide();
+        s.player.OnLvlComplete();
+        s.StepSeconds(0.3f);
+        EXPECT_FALSE(Scope::inst->active || s.aim.swordAimingMode || s.player.reduceEnemyLaserLength());
+    }
+}
+
 TEST(Buttons, TheLayoutFollowsWhatIsWorn) {
     using Layout = ControlButtonPresentationMode;
     const struct {

@@ -66,6 +66,18 @@ TEST_P(EveryEnergyShield, ComesDownWhenTheFightIsWonBehindIt) {
     }
 }
 
+TEST_P(EveryEnergyShield, BreaksAtAKnockOutAndIsFullAfterTheRevive) {
+    Wear(GetParam());
+    StartFight();
+    RaiseTooEarlyToBePerfect();
+    Player().DealDamage(50.f, 0.f, DamageType::HARD);
+    StepSeconds(10.f);
+    EXPECT_EQ(Shield().Fill(), 0.f);
+    Player().Revive();
+    EXPECT_EQ(Shield().Fill(), 1.f);
+    EXPECT_TRUE(Shield().CheckBlockStart());
+}
+
 INSTANTIATE_TEST_SUITE_P(All, EveryEnergyShield, testing::Values(kDome, kVoltFists, kDeflector));
 
 TEST_F(Shields, PerfectBlocksAndTheBoosterMultiplyTheDefence) {

@@ -4,7 +4,7 @@
 #include "combat/hud/control_buttons_controller.h"
 #include "combat/observable_parent.h"
 #include "combat/player_robot.h"
-#include "combat/weapons/melee_weapon.h"
+#include "combat/weapons/melee_kinds.h"
 #include "combat/weapons/weapon_minigun.h"
 #include "combat/weapons/weapon_plasma_gun.h"
 #include "combat/weapons/weapon_rocket_launcher.h"
@@ -127,6 +127,24 @@ TEST_F(Weapons, ABatteredRobotShowsOnlyItsGauntlet) {
     PlayerPrefsController::SetPlayerRobotIsDamaged(false);
     Step();
     EXPECT_TRUE(Worn<MeleeWeapon>(EquipSlotType::HAND_R)->visible);
+}
+
+TEST_F(Weapons, BladesShowOffWhenPutOnAndAreInPlaceForTheFight) {
+    Wear(kKnuckles);
+    Wear(kSword);
+    const Object* claws = Worn<MeleeDaggerKnuckles>(EquipSlotType::HAND_R)->bladesRenderer->object;
+    const auto* sword = Worn<MeleeWeapon>(EquipSlotType::HAND_L)->object->Get<MeshRenderer>();
+    const Vector3 drawnIn = claws->LocalPosition();
+    StepSeconds(0.5f);
+    EXPECT_EQ(sword->blendShape, 100.f);
+    StepSeconds(0.25f);
+    EXPECT_EQ(sword->blendShape, 0.f);
+    EXPECT_TRUE(claws->LocalPosition().IsZero());
+
+    Wear(kSword);  // a fight that starts at once cuts the show short
+    Player().GoActive();
+    EXPECT_EQ(sword->blendShape, 0.f);
+    EXPECT_EQ(claws->LocalPosition(), drawnIn);
 }
 
 TEST_F(Weapons, AMinigunBurstLastsHalfASecondAtLeastAndKeepsTheRest) {

@@ -23,7 +23,7 @@ constexpr float kGroundBand = 0.22f;                      // what is lower takes
 
 constexpr Color kInk{0.106f, 0.09f, 0.25f, 0.8f};  // the rest is the part's own colour, darkened
 constexpr float kInkWidth = 0.036f;                // world units, but on the screen between:
-constexpr float kThinnestInk = 1.1f, kThickestInk = 3.4f;  // canvas units
+constexpr float kThinnestInk = 1.3f, kThickestInk = 3.4f;  // canvas units
 constexpr float kInkLostInFog = 0.7f;  // distance times density
 constexpr float kHighlightLift = 0.7f;  // towards the eye, so that a limb's highlight shows against its body
 
@@ -229,7 +229,8 @@ void MeshPainter::DrawInk(const MeshItem& item) {
     const float distance = Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length();
     if (distance * FogDensityFor(*item.material) > kInkLostInFog) return;
     SetCovering(false, true);
-    DrawHull(item, Vector3{kInkWidth, kThinnestInk, kThickestInk} * item.material->ink, kInk, false);
+    const float weight = item.material->ink;
+    DrawHull(item, {kInkWidth * weight, kThinnestInk, Max(kThickestInk * weight, kThinnestInk)}, kInk, false);
 }
 
 // The stencil keeps highlights off the things themselves and their ink, so that only their joint silhouette gets one.

@@ -33,9 +33,19 @@ void Clear(GLbitfield what) {
 
 }  // namespace
 
-const gpu::Target& ScenePainter::Paint(Edges edges, float worldScale) {
+ScenePainter::ScenePainter() {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
+}
+
+const gpu::Target& ScenePainter::PaintInterfaceAlone() {
+    Fitted(picture, 0).Bind();
+    Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    DrawInterface();
+    return *picture;
+}
+
+const gpu::Target& ScenePainter::Paint(Edges edges, float worldScale) {
     const gpu::Target& result = Fitted(picture, 0);
     if (edges == Edges::SAMPLED) {
         DrawWorld(Fitted(sampled, kSamples), 1.f);

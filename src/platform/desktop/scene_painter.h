@@ -14,12 +14,15 @@ namespace kv {
 // it the interface. It needs a current OpenGL context and must not outlive the run.
 class ScenePainter {
 public:
+    ScenePainter();
+
     // How edges are smoothed: by several samples a pixel, or by a filter over the finished world.
     enum class Edges { SAMPLED, FILTERED };
     static Edges AffordableEdges() { return gpu::IsSoftware() ? Edges::FILTERED : Edges::SAMPLED; }
 
     // Answers the picture, at the size of the Screen. A filtered world may be drawn smaller and enlarged.
     const gpu::Target& Paint(Edges edges, float worldScale = 1.f);
+    const gpu::Target& PaintInterfaceAlone();
 
 private:
     // Something that is drawn from back to front: a chunk of a mesh, or a flat effect.

@@ -52,7 +52,7 @@ SDL_GLContext ContextFor(SDL_Window* window) {
     return context;
 }
 
-// Gives up a little of the world's sharpness, never the interface's, while frames are late.
+// In a large window, gives up some of the world's sharpness, never the interface's, while frames are late.
 class Governor {
 public:
     float WorldScale() const { return kScales[step]; }
@@ -70,7 +70,7 @@ public:
 
 private:
     static constexpr std::array kScales{1.f, 0.85f, 0.7f, 0.55f, 0.42f};
-    static constexpr float kFewestRows = 800.f;  // fewer look worse than late frames do
+    static constexpr float kFewestRows = 940.f;  // fewer look worse than late frames do
     static constexpr float kTooSlow = 0.02f, kAmple = 0.014f;  // seconds
 
     std::array<float, 45> times{};
@@ -155,7 +155,8 @@ private:
 
     void Draw() {
         const Clock::time_point start = Clock::now();
- const gpu::Target& picture = painter.Paint(edges, governor.WorldScale());
+ // The world's shaders and meshes take a moment to make; the boot screen need not wait for them.
+        const gpu::Target& picture = std::exchange(hasDrawn, true) ? painter.Paint(edges, governor.WorldScale()) : painter.PaintInterfaceAlone();
         if (picture.width != whole.x || picture.height != whole.y) {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
             glClearColor(0.106f, 0.09f, 0.25f, 1.f);
@@ -179,6 +180,7 @@ private:
     SDL_Point whole{}, corner{};  // the window's pixels, and where the game's begin
     float density = 1.f;
     bool away = false;
+    bool hasDrawn = false;
     int swapInterval = -1;
     Clock::time_point due;
     std::optional<Clock::time_point> lastFrame;

@@ -73,6 +73,7 @@ public:
     bool isMinion() const { return enemyCurr->isMinion; }
     bool IsNeedToPlayGong() const { return enemyCurr->playGong(); }
     Object* enemyCurrTransform() const { return enemyCurr != nullptr ? enemyCurr->object : object; }
+    int SquadSize() const { return challengeMissionDescription.enemies.Count(); }
     bool HasBodyParts() const override { return hasBodyParts; }
     bool IsHerd() const override { return enemyCurr != nullptr && currEnemyType() == EnemyType::HERD; }
     bool IsRageMission() const override { return missionRageMode; }

@@ -5,6 +5,7 @@
 #include "combat/player_controller.h"
 #include "core/fight.h"
 #include "core/flow.h"
+#include "enemies/announcements/gui_message.h"
 #include "enemies/enemy_controller.h"
 #include "enemies/league_opponent.h"
 #include "platform/graphics/particle_system.h"
@@ -72,10 +73,11 @@ Sequence EnemyController::NextBattle() {
 
     if (GameState::current != GameStateType::ACTIVE) co_return;
     PlayerController::inst->Tease();
+    GUImessage::inst->ShowChallengeLevel(currChallengeMissionID + 1, SquadSize());
     co_await ResumeFight();
 }
 
-Sequence EnemyController::NextRound([[maybe_unused]] int round) {
+Sequence EnemyController::NextRound(int round) {
     // By itself, so that the game returns to full speed even if this round never begins.
     StartSequence(SlowKnockOut());
     co_await RealSeconds(kKnockOutRealTime);
@@ -92,6 +94,7 @@ Sequence EnemyController::NextRound([[maybe_unused]] int round) {
     co_await Seconds(kArrivalTime);
 
     PlayerController::inst->ResetStatPlayer();
+    GUImessage::inst->ShowRoundPvp(round);
     co_await ResumeFight();
 }
 
@@ -115,6 +118,7 @@ Sequence EnemyController::WinMatch() {
 Sequence EnemyController::SlowKnockOut() {
     constexpr auto caller = TimeScaleHandler::ModulationCaller::GAME_PAUSE;
     TimeScaleHandler::SetTimeScale(caller, kKnockOutSlowness);
+    GUImessage::inst->ShowKO();
     co_await RealSeconds(kKnockOutRealTime);
     TimeScaleHandler::ModulateTimeScale(caller, 1.f, kBackToSpeedTime);
 }

@@ -23,6 +23,7 @@
 #include "presentation/sound_player.h"
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
+#include "ui/top_bar/top_ui.h"
 
 namespace kv {
 
@@ -48,6 +49,7 @@ void GameManager::OnCreate() {
     itemPools->Init();
     equipSlots->Init();
     RewardsToShow::Init();
+    topUI->Init();
     healthBar->Init();
     coreTargetHint->Init();
 }

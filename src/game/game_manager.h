@@ -14,6 +14,7 @@ class HUD_HealthBar_new;
 class MainCamera;
 class ObservableParent;
 class PlayerController;
+class TopUI;
 class TweenController;
 class UpCardsController;
 
@@ -48,6 +49,7 @@ public:
     UpCardsController* upCardsController = nullptr;
     EquipTypePoolsController* itemPools = nullptr;
     EquipSlotsController* equipSlots = nullptr;
+    TopUI* topUI = nullptr;
     HUD_HealthBar_new* healthBar = nullptr;
     CoreTargetHint* coreTargetHint = nullptr;
     Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
@@ -58,7 +60,7 @@ public:
         KV_FIELDS(backgroundController);
         KV_FIELDS(playerController, mainCamera, observableParent, upCardsController, itemPools, equipSlots, healthBar);
         KV_FIELDS(enemyController, coreTargetHint);
-        KV_FIELDS(go_menuGameoverAds);
+        KV_FIELDS(topUI, go_menuGameoverAds);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }
 

@@ -2,11 +2,18 @@
 
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
+#include "combat/weapons/melee_swords.h"
+#include "combat/weapons/weapon_plasma_gun.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/cores/core_items.h"
 #include "enemies/enemy_controller.h"
+#include "game/game_manager.h"
 #include "platform/base/signal.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/flight/win_pos_double_parent.h"
 #include "presentation/main_camera.h"
+#include "ui/top_bar/top_ui.h"
+#include "ui/tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {
@@ -30,6 +37,19 @@ void Wire() {
     Tell(MainCamera::bodyLeftView, &PlayerController::HideBody);
     Tell(WinPosDoubleParent::arenaLeft, &EnemyController::Disable);
     PlayerWinPosDouble::flightEnded.Connect([] { PlayerController::inst->playerRobot->Prepare(); });
+
+    Tell(GameManager::stateChanged, &TopUI::OnGameStateChanged);
+    Tell(PlayerPrefsController::balanceChanged, &TopUI::OnBalanceChanged);
+    Tell(CoreItemsController::coreLanded, &TopUI::OnCoreCollected);
+
+    using Tutorial = TutorialController;
+    Tell(PlayerController::dodgeStarted, &Tutorial::CheckOnDodge1Pressed, &Tutorial::CheckOnDodge2Pressed,
+         &Tutorial::CheckOnDodge3Pressed);
+    Tell(PlayerController::blockStarted, &Tutorial::CheckOnBlock1Pressed, &Tutorial::CheckOnBlock2Pressed);
+    Tell(PlayerController::punchPrepared, &Tutorial::CheckOnPunchPrepared);
+    Tell(PlayerController::punchReleased, &Tutorial::CheckOnPunchReleased);
+    Tell(WeaponPlasmaGun::chargeGunRaised, &Tutorial::CheckChargeGunTutorial);
+    Tell(MeleeSword::swordRaised, &Tutorial::CheckSwordTutorial);
 }
 
 }  // namespace kv

@@ -7,11 +7,19 @@
 #include "core/flow.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "enemies/announcements/gui_message.h"
 #include "platform/base/number_text.h"
 
 namespace kv::BattleSteps {
 
-void AnnounceFight(bool) { PlayerController::inst->Tease(); }
+void AnnounceFight(bool pvp) {
+    PlayerController::inst->Tease();
+    if (pvp) {
+        GUImessage::inst->ShowRoundPvp(Fight::now->round);
+    } else {
+        GUImessage::inst->ShowFight();
+    }
+}
 
 void ShowHealthBar(bool pvp) {
     const PlayerController& player = *PlayerController::inst;
@@ -32,6 +40,9 @@ void LogLevelEvent(std::string_view ending) {
     MyFirebaseRemoteConfig::LogEvent(("level_" + ToText(*PlayerPrefsController::level)).append(ending));
 }
 
-void GotoCleanUp() { Flow::inst->Enter(GameStateType::CLEANUP); }
+void GotoCleanUp() {
+    Flow::inst->Enter(GameStateType::CLEANUP);
+    GUImessage::inst->CancelRemote();
+}
 
 }  // namespace kv::BattleSteps

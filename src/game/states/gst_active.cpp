@@ -10,11 +10,30 @@
 #include "platform/interface/pointer.h"
 #include "presentation/vibration_unit.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "ui/tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {
 
 constexpr int kStartPulseMs = 12;
+
+// A lesson hands out the buttons one by one. It is not given again after a revive.
+bool StartLesson() {
+    TutorialController& tutorial = *TutorialController::inst;
+    if (GameState::revive) return false;
+    if (*PlayerPrefsController::level == 1) {
+        tutorial.StartTutorial();
+    } else if (TutorialController::IsTutorialDodge2Required()) {
+        tutorial.StartDodge2Tutorial();
+    } else if (TutorialController::IsTutorialBlock1Required()) {
+        tutorial.StartBlock1Tutorial();
+    } else if (TutorialController::IsTutorialDodge3Required()) {
+        tutorial.StartDodge3Tutorial();
+    } else {
+        return false;
+    }
+    return true;
+}
 
 }  // namespace
 
@@ -30,7 +49,7 @@ void GSt_active::Apply() {
 
     EnemyController::inst->OnActivate();
     VibrationUnit::Vibrate(kStartPulseMs);
-    ControlButtonsController::inst->OnActive();
+    if (!StartLesson()) ControlButtonsController::inst->OnActive();
 
     if (Fight::now->pvpBattleStarted) return;
     QuellorySDK::SendLevelDataStartEvent(PlayerPrefsController::level, PlayerPrefsController::coins, "");

@@ -12,6 +12,8 @@
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/load_screen.h"
 #include "presentation/sound_player.h"
+#include "ui/battle/mission_complete_text.h"
+#include "ui/top_bar/top_ui.h"
 
 namespace kv {
 namespace {
@@ -45,8 +47,10 @@ void GSt_cleanup::OnLoadScreenFull() {
     StickmenController::inst->Disable();
     PlayerWinPosDouble::inst->Disable();
     ObservableParent::inst->BreakWaving();
+    MissionCompleteText::inst->Deact();
     Scope::inst->Hide(kScopeHideTime);
     ControlButtonsController::inst->CheckDisableButtons();
+    TopUI::inst->Toggle(true, false);
     StartForRun(CurtainCrt());
 }
 

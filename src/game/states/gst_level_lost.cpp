@@ -10,6 +10,7 @@
 #include "core/flow.h"
 #include "core/input_listener.h"
 #include "core/player_prefs_controller.h"
+#include "enemies/announcements/gui_message.h"
 #include "enemies/enemy_controller.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
@@ -19,6 +20,7 @@
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "ui/battle/menu_gamover.h"
 
 namespace kv {
 namespace {
@@ -33,8 +35,11 @@ bool IsMatchLost() { return Fight::now->round == 3 || (Fight::now->round == 2 &&
 
 Sequence LevelLostCrt() {
     co_await Seconds(kPauseBeforeDefeat);
+    GUImessage::inst->ShowDefeat();
     if (GameState::lastBattleIsPVP && !IsMatchLost()) {
         Flow::inst->Enter(GameStateType::REVIVE);
+    } else {
+        MenuGamover::inst->Show(false, !GameState::lastBattleIsPVP);
     }
     HealthBar::inst->HideDown(kEnemyBarHideTime);
 }
@@ -88,7 +93,8 @@ void GSt_levelLost::OnButtonRetryPressed() {
     EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, coinsBefore, GOLDA_FOR_LVL_FAIL, true);
 
     if (lastBattleIsPVP || lastBattleIsChallenge) return;
-    QuellorySDK::SendLevelDataCompleteEvent(LevelStatus::fail, PlayerPrefsController::level, LevelResult::fail, revive, coinsBefore, 0);
+    QuellorySDK::SendLevelDataCompleteEvent(LevelStatus::fail, PlayerPrefsController::level, LevelResult::fail, revive,
+                                            coinsBefore, 0);
     BattleSteps::LogLevelEvent("_lose");
 }
 
@@ -103,6 +109,7 @@ void GSt_levelLost::GSt_revive::Apply() {
 void GSt_levelLost::GSt_revive::Rivive(bool isPvp) {
     revive = true;
     PlayerPrefsController::SetPlayerRobotIsDamaged(false);
+    GUImessage::inst->CancelRemote();
     PlayerController::inst->Revive();
     ObservableParent::inst->OnRevive();
     ReviveParticles::inst->Play();

@@ -15,6 +15,8 @@
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "ui/battle/menu_gamover.h"
+#include "ui/battle/mission_complete_text.h"
 
 namespace kv {
 namespace {
@@ -81,7 +83,9 @@ Sequence GSt_lvlComplete::LvlCompleteCrt() {
     co_await Seconds(lastBattleIsPVP ? kPauseBeforeWinScreenPvp : kPauseBeforeWinScreen);
     MainCamera::inst->GoWinPos(kCameraToWinPoseTime);
     PlayerWinPosDouble::inst->Show(false);
+    MenuGamover::inst->Show(true, true);
     if (WasCampaignBattle()) {
+        MissionCompleteText::inst->Show();
         EarnedCoinsEffect::inst->Play({}, goldaBefore, goldaForLvlComplete_default, true);
     }
     SoundPlayer::inst->PlayWin();
@@ -90,7 +94,8 @@ Sequence GSt_lvlComplete::LvlCompleteCrt() {
 void GSt_lvlComplete::OnButtonNextPressed(int goldaAddedOverDefault, int coresAdded) {
     const bool coinsFly = goldaAddedOverDefault > 0;
     if (coinsFly) {
-        EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, PlayerPrefsController::coins - goldaAddedOverDefault, goldaAddedOverDefault, false);
+        EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, PlayerPrefsController::coins - goldaAddedOverDefault,
+                                      goldaAddedOverDefault, false);
     }
     if (coresAdded > 0) {
         const Action onLanded = coinsFly ? Action{} : BattleSteps::GotoCleanUp;

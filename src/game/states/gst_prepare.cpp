@@ -19,6 +19,9 @@
 #include "presentation/scenery/background_controller.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
+#include "ui/menu/big_buttons.h"
+#include "ui/top_bar/top_ui.h"
+#include "ui/tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {
@@ -30,7 +33,10 @@ constexpr float kRobotWakeDelay = 1.75f;
 constexpr float kTauntDelay = 0.333f;
 
 // Answers false: the fail screen never keeps the menu.
-bool ShowFailMenu() { return false; }
+bool ShowFailMenu() {
+    ButtonRepair::inst->Show();
+    return false;
+}
 
 void PrepareArena() {
     BackgroundController& backgrounds = *BackgroundController::inst;
@@ -50,7 +56,24 @@ void PlayBattleMusic() {
     }
 }
 
-void LockButtonsForLesson() {}
+void EnsureShieldInFirstLevels() {
+    const int level = PlayerPrefsController::level;
+    if (level >= 2 && level <= 4) TutorialController::inst->EnsureShieldIsEquipped();
+}
+
+void LockButtonsForLesson() {
+    const ControlButtonsController& bar = *ControlButtonsController::inst;
+    const auto lock = [](std::initializer_list<ControlButton*> buttons) {
+        for (ControlButton* button : buttons) button->OnReady(0.f);
+    };
+    if (*PlayerPrefsController::level == 1) {
+        lock({bar.buttonAttackRight, bar.buttonDodgeLeft, bar.buttonDodgeRight});
+    } else if (TutorialController::IsTutorialDodge2Required()) {
+        lock({bar.buttonAttackRight, bar.buttonAttackLeft, bar.buttonDodgeLeft, bar.buttonDodgeRight});
+    } else if (TutorialController::IsTutorialBlock1Required() || TutorialController::IsTutorialDodge3Required()) {
+        lock({bar.buttonAttackRight, bar.buttonAttackLeft, bar.buttonDodgeLeft, bar.buttonDodgeRight, bar.buttonBlock});
+    }
+}
 
 Sequence ShowEnemyCrt() {
     co_await Seconds(kEnemyArrivalDelay);
@@ -109,8 +132,10 @@ void GSt_prepare::Apply() {
 
 void GSt_prepare::ShowMainMenu() {
     BlockingController::menu->Clear();
+    ButtonPlay::inst->Show();
     MainCamera::inst->Prepare();
     Invoke(std::exchange(*ItemTimer::ShowExpiredItemMsgLater, {}));
+    EnsureShieldInFirstLevels();
     BattleReports::CheckTrackAdjust_lastLevelResult();
     inBattleTrigger = InBattleTrigger::IN_MENU;
 }
@@ -121,6 +146,8 @@ void GSt_prepare::OnPlayButtonPressed() {
     ++battlesInThisSession;
     BlockingController::menu->Clear();
     InputListener::inst->MouseDown_delegate = nullptr;
+    TopUI::inst->Toggle(false, true);
+    EnsureShieldInFirstLevels();
     ProceedToBattle();
     EquipSlotsController::inst->OnLvlStart();
 }

@@ -64,7 +64,8 @@ void Animator::Bind(Reader& reader) {
         heads.push_back({.weight = layer.weight});
         for (const State& state : layer.states) {
             const Reader::Within within(reader, state.name);
-            for (const auto& event : state.events) events.push_back(BindOperation(*object, event.operation, event.argument, reader));
+            for (const auto& event : state.events)
+                events.push_back(BindOperation(*object, event.operation, event.argument, reader));
             for (const auto& driven : state.floats) floats.push_back(FindFloat(*object, driven.target, reader));
         }
     }
@@ -77,7 +78,8 @@ void Animator::BindBones(Reader& reader) {
     bones.clear();
     for (const Channel& channel : controller->channels) {
         Object* bone = channel.bone == "." ? object : object->Find(channel.bone);
-        if (bone == nullptr && !channel.optional) reader.Fail("its poses name the bone \"" + std::string(channel.bone) + "\", which is not below it");
+        if (bone == nullptr && !channel.optional)
+            reader.Fail("its poses name the bone \"" + std::string(channel.bone) + "\", which is not below it");
         bones.push_back(bone);
         if (!knowsRest) restPose.push_back(bone != nullptr ? ValueOf(*bone, channel.kind) : Vector3{});
     }
@@ -113,7 +115,8 @@ void Animator::RequireParameters(std::string_view kinds, Reader& reader) const {
     std::string actual;
     for (const Parameter& parameter : Parameters()) actual += "tbi"[static_cast<int>(parameter.kind)];
     if (actual.starts_with(kinds)) return;
-    reader.Fail("the animator's parameters must begin with the kinds \"" + std::string(kinds) + "\" (trigger, bool, int), but are \"" + actual + '"');
+    reader.Fail("the animator's parameters must begin with the kinds \"" + std::string(kinds) +
+                "\" (trigger, bool, int), but are \"" + actual + '"');
 }
 
 void Animator::SetTrigger(int id) { Set(id, Journal::Kind::TRIGGER, 1); }
@@ -144,8 +147,10 @@ void Animator::Set(int id, Journal::Kind news, int value) {
 }
 
 void Animator::Play(std::string_view state) {
-    if (const State* found = controller->FindState(state)) Enter(0, *found, nullptr);
-    else Log::Error(std::string(object->Name()) + " has no animator state \"" + std::string(state) + '"');
+    if (const State* found = controller->FindState(state))
+        Enter(0, *found, nullptr);
+    else
+        Log::Error(std::string(object->Name()) + " has no animator state \"" + std::string(state) + '"');
 }
 
 void Animator::SetLayerWeight(int layer, float weight) {
@@ -167,7 +172,7 @@ void Animator::OnAnimate() {
             if (const Transition* way = ChooseTransition(layer)) Take(layer, *way);
         }
     }
-    const float seconds = Time::DeltaTime() * Max(speed, 0.f);
+    const float seconds = (unscaledTime ? Time::UnscaledDeltaTime() : Time::DeltaTime()) * Max(speed, 0.f);
     for (Playhead& head : heads) Advance(head, seconds);
     if (poses) WritePose();
     // Last, since an event may read the bones, and may do anything to the animator.
@@ -179,7 +184,8 @@ void Animator::OnAnimate() {
 }
 
 bool Animator::Passes(const Transition& transition) const {
-    return std::ranges::all_of(transition.tests, [this](const Test& test) { return Holds(test, values[test.parameter]); });
+    return std::ranges::all_of(transition.tests,
+                               [this](const Test& test) { return Holds(test, values[test.parameter]); });
 }
 
 const Animator::Transition* Animator::ChooseTransition(std::size_t layer) {
@@ -195,7 +201,8 @@ const Animator::Transition* Animator::ChooseTransition(std::size_t layer) {
         }
         const bool isThere = head.state == &graph.states[way.to];
         if (isThere) head.answered |= bit;
-        const bool waitsForIdle = way.when == Transition::When::COMES_TRUE && (head.answered & bit) != 0 && head.state != &graph.states.front();
+        const bool waitsForIdle = way.when == Transition::When::COMES_TRUE && (head.answered & bit) != 0 &&
+                                  head.state != &graph.states.front();
         if (chosen != nullptr || head.state->isFinal || waitsForIdle || (isThere && !way.usesTrigger)) continue;
         chosen = &way;
         head.answered |= bit;
@@ -237,13 +244,15 @@ void Animator::Advance(Playhead& head, float seconds) {
     if (state.loop && state.length > kTimeSlack) {
         for (; head.HasEnded(); ++head.lapsToFire) head.time -= state.length;
     }
-    for (std::size_t i = 0; i < state.floats.size(); ++i) *floats[state.firstFloat + i] = state.floats[i].curve.Evaluate(head.time);
+    for (std::size_t i = 0; i < state.floats.size(); ++i)
+        *floats[state.firstFloat + i] = state.floats[i].curve.Evaluate(head.time);
     MoveRoot(state, step);
 }
 
 void Animator::MoveRoot(const State& state, float seconds) {
     if (state.spin != 0.f) object->Rotate({0.f, state.spin * seconds, 0.f});
-    if (!state.velocity.IsZero()) object->SetLocalPosition(object->LocalPosition() + object->LocalRotation() * (state.velocity * seconds));
+    if (!state.velocity.IsZero())
+        object->SetLocalPosition(object->LocalPosition() + object->LocalRotation() * (state.velocity * seconds));
 }
 
 // False if an event has sent the animator elsewhere; `head` may be gone then.
@@ -251,7 +260,8 @@ bool Animator::FireEvents(Playhead& head) {
     const State& state = *head.state;
     const unsigned jumpsBefore = jumps;
     for (;;) {
-        while (head.nextEvent < state.events.size() && (head.lapsToFire > 0 || state.events[head.nextEvent].time <= head.time + kTimeSlack)) {
+        while (head.nextEvent < state.events.size() &&
+               (head.lapsToFire > 0 || state.events[head.nextEvent].time <= head.time + kTimeSlack)) {
             Invoke(events[state.firstEvent + head.nextEvent++]);
             if (jumps != jumpsBefore) return false;
         }
@@ -273,8 +283,10 @@ void Animator::Sample(Playhead& head) {
         std::ranges::fill(head.pose, Vector3{});
     } else if (ahead == keys.end()) {
         const Key& last = keys.back();
-        if (state.loop) between(last.pose.data(), last.time, keys.front(), state.length + keys.front().time);
-        else std::ranges::copy(last.pose, head.pose.begin());
+        if (state.loop)
+            between(last.pose.data(), last.time, keys.front(), state.length + keys.front().time);
+        else
+            std::ranges::copy(last.pose, head.pose.begin());
     } else if (ahead != keys.begin()) {
         between(ahead[-1].pose.data(), ahead[-1].time, *ahead, ahead->time);
     } else if (state.loop) {

@@ -52,9 +52,10 @@ public:
     int TransitionId() const { return TransitionName().empty() ? 0 : Id(TransitionName()); }
 
     float speed = 1.f;
-    bool cosmetic = false;  // no rule reads its bones: they move only when somebody watches
+    bool unscaledTime = false;  // plays on through pause and slow motion
+    bool cosmetic = false;      // no rule reads its bones: they move only when somebody watches
 
-    void Describe(auto& fields) { KV_FIELDS(controller, speed, cosmetic, restPose); }
+    void Describe(auto& fields) { KV_FIELDS(controller, speed, unscaledTime, cosmetic, restPose); }
     void OnLoaded(Reader& reader) override;
     void OnAnimate() override;
     void OnHidden() override { Restart(); }
@@ -74,7 +75,7 @@ private:
         float sinceEntry = 0.f;
         float weight = 1.f;
         std::size_t nextEvent = 0;
-        int lapsToFire = 0;  // that a loop has completed, and whose events are still owed
+        int lapsToFire = 0;          // that a loop has completed, and whose events are still owed
         std::uint64_t answered = 0;  // a bit for each "while" that has had its turn since it came true
         PoolVector<Vector3> pose, poseAtEntry;
     };

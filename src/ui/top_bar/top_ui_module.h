@@ -1,0 +1,114 @@
+#pragma once
+
+#include "core/flow_checker.h"
+#include "core/record/prefs_core.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class MyButton;
+class Rect;
+class TopUI_counter;
+
+// One form of the top bar: three counters and the options button. It moves on unscaled time.
+class TopUI_module : public Component {
+public:
+    static inline Signal<bool> optionsRequested;   // false: the pause menu
+    static inline Signal<Currency> shopRequested;  // at the section of that currency
+
+    virtual void Init() = 0;
+    virtual bool CanClick() const { return IsShown(); }
+
+    void ShowUp(float delay);
+    void HideDown();               // asked while it is still coming, it goes once it has arrived
+    void ToggleFull(bool enable);  // at once
+    bool IsShown() const;          // or on its way in
+    TopUI_counter* GetCounter(Currency counterType) const;
+
+    // scene
+    float time_show = 0.26f;
+    float time_hide = 0.17f;
+    MyButton* btn_options = nullptr;
+    TopUI_counter* counter_golda = nullptr;
+    TopUI_counter* counter_cores = nullptr;
+    TopUI_counter* counter_skipits = nullptr;
+
+    void Describe(auto& fields) {
+        KV_RANGE(time_show, 0.01, 10);
+        KV_RANGE(time_hide, 0.01, 10);
+        KV_FIELDS(btn_options, counter_golda, counter_cores, counter_skipits);
+    }
+
+protected:
+    void BaseLateInit();
+
+    Easing easing_show;
+    Easing easing_hide = Easing::InQuad::inst;
+
+private:
+    virtual void Place(float shown) = 0;
+
+    void InitCounter(Currency currency, int (*readBalance)());
+    void Prepare();
+    void Move(Tween::Direction direction, float time, Easing easing, float delay);
+    void OnMoveEnd();
+
+    FlowChecker flowChecker;
+    bool toggledOffNotInTime = false;
+    TweenValue tween_showHide;
+};
+
+// The bar of the menus. It slides in from above.
+class TUI_m_full final : public TopUI_module {
+public:
+    static inline Ref<TUI_m_full> inst;
+
+    void Init() override;
+    bool CanClick() const override;  // nothing else holds the menu
+
+    // scene
+    Rect* rt = nullptr;
+    float hiddenY = 0.f;
+
+    void Describe(auto& fields) {
+        TopUI_module::Describe(fields);
+        KV_FIELDS(rt, hiddenY);
+    }
+
+private:
+    void Place(float shown) override;
+
+    float deltaY = 0.f;
+};
+
+// The small bar of a fight. While the fight runs, a pause button grows out of its options button.
+class TUI_m_min final : public TopUI_module {
+public:
+    void Init() override;
+
+    void OnGameStateChanged();
+    void ShowPauseBtn();
+    void HidePauseBtn(bool toggleOff);  // true: at once
+
+    // scene
+    Rect* rt_counters = nullptr;
+    Rect* rt_options_pause_bg = nullptr;  // laid out with room for both buttons
+    MyButton* btn_pause = nullptr;
+
+    void Describe(auto& fields) {
+        TopUI_module::Describe(fields);
+        KV_FIELDS(rt_counters, rt_options_pause_bg, btn_pause);
+    }
+
+private:
+    void Place(float shown) override;
+    void PlacePauseBtn(float shown);
+
+    float countersScaleStd = 1.f;
+    float options_height_width_withoutPause = 0.f;
+    float options_width_withPause_delta = 0.f;
+    TweenValue tween_showHidePauseBtn;
+};
+
+}  // namespace kv

@@ -1,0 +1,76 @@
+#include "ui/tutorial/menu_blocking_collider.h"
+
+#include "platform/interface/button.h"
+#include "platform/interface/rect.h"
+
+namespace kv {
+namespace {
+
+constexpr Vector2 kSmallMockSize{200.f, 200.f};
+
+const MyButton& Mock(MyButton& mock, const Object& holderOfButton) {
+    const MyButton& real = *holderOfButton.GetInChildren<MyButton>();
+    mock.object->SetActive(true);
+    mock.onClick = real.onClick;
+    mock.onUp = real.onUp;
+    return real;
+}
+
+// It takes on the target's place and its scale on the screen.
+void LayOver(Rect& mock, const Rect& target) {
+    Object* blocker = mock.object->Parent();
+    mock.object->SetParent(target.object);
+    mock.object->SetLocalScale(1.f);
+    mock.SetAnchoredPosition({});
+    mock.SetSize(kSmallMockSize);
+    mock.object->SetParent(blocker);
+}
+
+}  // namespace
+
+KV_COMPONENT(MenuBlockingCollider);
+
+void MenuBlockingCollider::OnCreate() {
+    inst = this;
+    Toggle(false);
+}
+
+void MenuBlockingCollider::Toggle(bool toggleOn) {
+    object->SetActive(toggleOn);
+    DisableMockButton();
+}
+
+void MenuBlockingCollider::DisableMockButton() {
+    rtToFollow = nullptr;
+    for (MyButton* mock : {mockBtn_full, mockBtn_min, mockBtn_xpTutorial}) mock->object->SetActive(false);
+}
+
+void MenuBlockingCollider::PrepareMockBtn_norm(Object* objectWithButtonToMock, Rect* target) {
+    mockBtn_full->object->SetActive(false);
+    const MyButton& real = Mock(*mockBtn_min, *objectWithButtonToMock);
+    rtToFollow = target != nullptr ? target : real.GetRect();
+    LayOver(*mockBtn_min->GetRect(), *rtToFollow);
+}
+
+void MenuBlockingCollider::PrepareMockBtn_norm(Component* componentWithButtonToMock) {
+    PrepareMockBtn_norm(componentWithButtonToMock->object);
+}
+
+void MenuBlockingCollider::PrepareMockBtn_full(Object* objectWithButtonToMock) {
+    DisableMockButton();
+    Mock(*mockBtn_full, *objectWithButtonToMock);
+}
+
+void MenuBlockingCollider::PrepareMockBtn_full(Component* componentWithButtonToMock) {
+    PrepareMockBtn_full(componentWithButtonToMock->object);
+}
+
+void MenuBlockingCollider::PrepareXpTutorialBtn(Component* xpRewardComponent) {
+    Mock(*mockBtn_xpTutorial, *xpRewardComponent->object);
+}
+
+void MenuBlockingCollider::OnFrame() {
+    if (rtToFollow != nullptr) mockBtn_min->object->SetPosition(rtToFollow->object->Position());
+}
+
+}  // namespace kv

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class MyButton;
+class Rect;
+
+// Covers the menus and swallows every touch but those on its mock buttons. A mock button does just
+// what one real button does, so a lesson decides what the player may press.
+class MenuBlockingCollider final : public Component {
+public:
+    static inline Ref<MenuBlockingCollider> inst;
+
+    void Toggle(bool toggleOn);  // either way without a mock button
+    void DisableMockButton();
+
+    // Each mocks the first MyButton on or below what it is given.
+    void PrepareMockBtn_norm(Object* objectWithButtonToMock, Rect* target = nullptr);  // follows the target or button
+    void PrepareMockBtn_norm(Component* componentWithButtonToMock);
+    void PrepareMockBtn_full(Object* objectWithButtonToMock);  // a tap anywhere
+    void PrepareMockBtn_full(Component* componentWithButtonToMock);
+    void PrepareXpTutorialBtn(Component* xpRewardComponent);
+
+    // scene
+    MyButton* mockBtn_full = nullptr;
+    MyButton* mockBtn_min = nullptr;
+    MyButton* mockBtn_xpTutorial = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(mockBtn_full, mockBtn_min, mockBtn_xpTutorial); }
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    Ref<Rect> rtToFollow;
+};
+
+}  // namespace kv

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Image;
+
+// The spotlight: it darkens everything but a circle. It fades on game time.
+class RoundHoleInst final : public Component {
+public:
+    static inline Ref<RoundHoleInst> inst;
+
+    // It goes to where the target stands once the delay is over.
+    void Show(Object* target, Vector3 scale, float time, float delay, float alphaMax);
+    void Show(Vector3 position, Space space, Vector3 scale, float time, float delay, float alphaMax);
+    void Hide(float time);
+    void Enable() { SetVisible(true); }
+    void Disable() { SetVisible(false); }
+
+    // scene
+    Image* spriteRenderer = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(spriteRenderer); }
+    void OnCreate() override;
+
+private:
+    void Fade(float from, float to, float time, float delay);
+    void OnFadeBegins();
+    void SetVisible(bool visible);
+
+    TweenValue tweenShowHide;
+    Ref<Object> targetTransform;
+    float alphaFrom = 0.f, alphaTo = 0.f;
+    bool showing = false;
+};
+
+}  // namespace kv

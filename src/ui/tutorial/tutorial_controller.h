@@ -1,0 +1,143 @@
+#pragma once
+
+#include <string>
+
+#include "core/lesson.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class EquipItem;
+class Graphic;
+class Image;
+class Rect;
+class Text;
+
+// The teacher. In the fights of levels 1, 3 and 4 it has the enemy strike on cue, freezes time and
+// waits for the right button (tutorial_lessons.cpp). Its own Rect is the hint panel, which carries
+// every caption in from the left (tutorial_hint_panel.cpp).
+class TutorialController final : public Component {
+public:
+    using InGameTutorial = kv::InGameTutorial;
+
+    static inline Ref<TutorialController> inst;
+
+    // The lessons. They run in every fight of their level.
+    static bool IsTutorialDodge2Required() { return false; }
+    static bool IsTutorialBlock1Required();
+    static bool IsTutorialDodge3Required();
+    void StartTutorial() { Begin(InGameTutorial::DODGE_1); }  // then aiming, then the punch
+    void StartDodge2Tutorial() { Begin(InGameTutorial::DODGE_2); }
+    void StartBlock1Tutorial() { Begin(InGameTutorial::BLOCK_1); }
+    void StartDodge3Tutorial() { Begin(InGameTutorial::DODGE_3_STRONG); }  // then a block
+    void EnsureShieldIsEquipped();
+
+    // What the player did. Each ends its own step, and does nothing in any other.
+    void CheckOnDodge1Pressed() { EndCaptionStep(InGameTutorial::DODGE_1); }
+    void CheckOnDodge2Pressed() { EndCaptionStep(InGameTutorial::DODGE_2); }
+    void CheckOnDodge3Pressed() { EndCaptionStep(InGameTutorial::DODGE_3_STRONG); }
+    void CheckOnBlock1Pressed() { EndCaptionStep(InGameTutorial::BLOCK_1); }
+    void CheckOnBlock2Pressed() { EndCaptionStep(InGameTutorial::BLOCK_2); }
+    void CheckOnPunchPrepared();
+    void CheckOnPunchReleased();
+
+    // Hints on equipment, which stay away while another hint is up. The first two show once to a player.
+    void CheckChargeGunTutorial();
+    void CheckSwordTutorial();
+    void StartEnergyShieldTutorial();
+
+    static bool InGameTutorialActive() { return Lesson::inGameTutorial_curr != InGameTutorial::NONE; }
+    static bool InMenuTutorialActive();
+    static bool SimpleLBoxTutorialComplete();
+
+    // Captions for the menus.
+    void ShowUpgradeHint1();
+    void ShowUpgradeHint2();
+    void ShowUpgradeHint3();
+    void ShowRevengeHint();
+    void OnUpgradeHintTap();
+    static inline Signal<> equipmentPowerHintTapped;  // its lesson takes the caption away
+
+    // The panel, on unscaled time. `completeAction` is what hides the caption.
+    void ShowHint(float time);
+    void HideHint(Action completeAction, float time, float startDelay);
+    void DissolveHintAction(ValueCallback updateAction, Action completeAction);
+    // Types at most one character a frame. A new text replaces one that is being typed.
+    void ShowText(float startDelay, Text* target, std::string_view text, float time, Action onComplete);
+
+    bool hintActive = false;  // from any slide until a dissolve ends, or the first block lesson
+
+    struct Caption {
+        Image* background = nullptr;  // its object is the caption's
+        Text* text = nullptr;
+
+        void Describe(auto& fields) { KV_FIELDS(background, text); }
+    };
+
+    // scene
+    Rect* rectTransform = nullptr;
+    Caption dodgeCaption, dragCaption, upgradeCaption;  // the first also teaches blocking
+    Caption textChargeGun, textEnergyShield, textSword;
+    Graphic* tmpArrowDodge = nullptr;
+    Curve arrowSwingCurve;
+    Color colorDodgeBck, colorBlockBck, colorDragBck;
+    EquipItem* shieldItem = nullptr;  // a template
+
+    void Describe(auto& fields) {
+        KV_FIELDS(rectTransform, dodgeCaption, dragCaption, upgradeCaption, textChargeGun, textEnergyShield, textSword);
+        KV_FIELDS(tmpArrowDodge, arrowSwingCurve, colorDodgeBck, colorBlockBck, colorDragBck, shieldItem);
+    }
+    void OnCreate() override;
+
+private:
+    struct CaptionStep;
+
+    // lessons
+    void Begin(InGameTutorial step);
+    void EnterCaptionStep(InGameTutorial step);
+    Sequence TeachDefence(const CaptionStep& step);
+    void ShowDodgeCaption(const CaptionStep& step);
+    void EndCaptionStep(InGameTutorial step);
+    void GoOnAfter(InGameTutorial step);
+    Sequence TeachAim();
+    Sequence TeachPunch();
+    void PutDragCaptionAway(float delay, float scaleRestoreDelay);
+    Sequence ExplainShieldLater();
+
+    // hints
+    void ShowEquipmentHint(const Caption& hint);
+    Sequence DissolveLater(const Caption& hint);
+    void ShowUpgradeCaption(Vector2 position, Color background, const char* text, float fontSize);
+
+    // panel
+    void BuildPanelTweens();
+    void Slide(Vector2 from, Vector2 to, float time, Easing easing, float delay);
+    void OnSlideEnd();
+    void TypeNextCharacter();
+    void SwingArrow(float share);
+
+    Vector2 hintPosStd, hintPosHiddenLeft, hintPosFrom, hintPosDiff;
+    Vector2 arrowPosFrom;
+    TweenValue tweenHintAppear;
+    TweenValue tweenHintHide;
+    TweenValue tweenTextAppear;
+    TweenValue tweenArrowDodgeSwing;
+    Action hintHideCompleteAction;
+    bool hintAppearing = false;
+
+    Text* tmpTextAppear = nullptr;
+    std::string textAppearCurr;
+    int textAppearLength = 0;
+    int textAppearID = 0;  // how many characters show
+
+    int upgradeHintMode = 0;
+};
+
+// Lets a press on the upgrade caption reach the tutorial. It stands beside a MyButton.
+class HintUpgradeHighlight final : public Component {
+public:
+    void OnLoaded(Reader& reader) override;
+};
+
+}  // namespace kv

@@ -76,7 +76,7 @@ void Enemy::Prepare(const FightSetup& setup) {
     animator->SetEnabled(false);
     damageTypeList.Clear();
     WearVariant();
-    if (useWeapon() && weapon != nullptr) weapon->Enable(true);
+    if (weapon != nullptr) useWeapon() ? weapon->Enable(true) : weapon->Disable();
     if (rageMode) StartForRun(RageModeDefenseCheckCrt());
     for (EnemyMinion* minion : enemyMinions) {
         if (isMinion)

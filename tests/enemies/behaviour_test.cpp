@@ -1,0 +1,248 @@
+#include "core/remote/my_firebase_remote_config.h"
+#include "enemies/common/body_move.h"
+#include "enemies/common/stun_spin.h"
+#include "enemies/duel.h"
+#include "enemies/enemy_projectile.h"
+#include "presentation/time_scale_handler.h"
+#include "support/allocations.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+float SecondsUntilAttack(Duel& duel) {
+    const float start = Time::GameTime();
+    EXPECT_TRUE(duel.StepUntil([] { return Duel::enemy().attackStarted; }));
+    return Time::GameTime() - start;
+}
+
+TEST(EnemyLoop, OpensEveryFightAfterASecondAndAQuarter) {
+    Duel duel;
+    for (int fight = 0; fight < 2; ++fight) {
+        duel.director().Disable();
+        duel.director().Prepare(*duel.director().GetEnemyByID(0));
+        duel.Begin();
+        duel.StepSeconds(0.5f);
+        duel.director().OnActivate();  // as a revive does: no second loop, no new start
+        EXPECT_NEAR(SecondsUntilAttack(duel), 0.75f, 0.06f);
+    }
+}
+
+TEST(EnemyLoop, TakesABreatherAfterBeingHeld) {
+    Duel duel;
+    duel.Face();
+    EXPECT_EQ(duel.HurtWithin(6.f), 0.f);
+    duel.director().SetBehaviourAllowed(true);
+    Random::Script({100.});  // the longest
+    EXPECT_NEAR(SecondsUntilAttack(duel), 0.67f * 2.5f + 0.05f, 0.1f);
+}
+
+TEST(EnemyLoop, BlocksAPlayerWhoAimsLongButForOneDrawInFive) {
+    for (const int draw : {0, 1}) {
+        Duel duel;
+        Enemy& enemy = duel.Face();
+        duel.player().PrepareAttackHandR();
+        duel.StepSeconds(2.f);
+        duel.director().SetBehaviourAllowed(true);
+        duel.StepSeconds(0.3f);
+        Random::Script({0.99, static_cast<double>(draw)});
+        ASSERT_TRUE(duel.StepUntil([&] { return enemy.blocking || enemy.attackStarted; }));
+        EXPECT_EQ(enemy.blocking, draw != 0);
+    }
+}
+
+TEST(EnemyLoop, NeverStartsInAnEnemyBeatenAtOnce) {
+    Duel duel;
+    duel.director().Prepare(*duel.director().GetEnemyByID(0));
+    duel.Begin();
+    duel.Hit(100.f);
+    GameState::current = GameStateType::ACTIVE;  // as between the battles of a squad
+    EXPECT_FALSE(duel.StepUntil([] { return Duel::enemy().attackStarted; }, 5.f));
+
+    duel.enemy().InflictDamageToThePlayer(0.5f, PROJECTILE);
+    EXPECT_EQ(duel.player().getHealthPercent(), 1.f);
+}
+
+TEST(EnemyAttacks, AreEvenedOutOverTheLastFive) {
+    const struct {
+        std::vector<DamageType> history;
+        DamageType wanted;
+        bool weapon;
+        DamageType given;
+    } cases[] = {
+        {{SIMPLE, SIMPLE}, SIMPLE, false, SIMPLE},
+        {{SIMPLE, SIMPLE, SIMPLE}, SIMPLE, true, HARD},
+        {{SIMPLE, SIMPLE, SIMPLE, HARD}, SIMPLE, true, PROJECTILE},
+        {{SIMPLE, SIMPLE, SIMPLE, HARD}, SIMPLE, false, HARD},
+        {{HARD, HARD, HARD}, HARD, true, SIMPLE},
+        {{SIMPLE, SIMPLE, SIMPLE, HARD, HARD, PROJECTILE}, SIMPLE, true, SIMPLE},  // the oldest is forgotten
+        {{SIMPLE, SIMPLE, SIMPLE}, PROJECTILE, false, SIMPLE},
+        {{DONT_ANIMATE, DONT_ANIMATE, DONT_ANIMATE}, DONT_ANIMATE, true, DONT_ANIMATE},
+    };
+    Duel duel;
+    Enemy& enemy = duel.Face();
+    for (const auto& [history, wanted, weapon, given] : cases) {
+        enemy.damageTypeList.Clear();
+        for (const DamageType type : history) enemy.damageTypeList.Record(type);
+        EXPECT_EQ(enemy.CorrectDamageType(wanted, weapon), given) << &history - &cases[0].history;
+    }
+    for (const double draw : {0.74, 0.75}) {
+        enemy.damageTypeList.Clear();
+        Random::Script({draw});
+        EXPECT_EQ(enemy.CorrectDamageType(HARD, false), draw < 0.75 ? SIMPLE : HARD);
+    }
+}
+
+TEST(EnemyAttacks, AreCancelledByAnEarlyHitCountedInRealTime) {
+    const struct {
+        DamageType type;
+        float realSeconds, timeScale, hurt;
+    } cases[] = {{SIMPLE, 0.65f, 1.f, 0.f},
+                 {SIMPLE, 0.75f, 1.f, 0.24f},
+                 {SIMPLE, 0.75f, 0.1f, 0.24f},
+                 {HARD, 0.5f, 1.f, 0.f},
+                 {HARD, 0.6f, 1.f, 0.5f}};
+    Duel duel;
+    for (const auto& [type, realSeconds, timeScale, hurt] : cases) {
+        duel.Face().Strike(type);
+        TimeScaleHandler::SetTimeScale(TimeScaleHandler::ModulationCaller::MAIN, timeScale);
+        duel.StepSeconds(realSeconds);
+        TimeScaleHandler::SetTimeScale(TimeScaleHandler::ModulationCaller::MAIN, 1.f);
+        duel.Hit(0.1f);
+        EXPECT_EQ(duel.Triggered("punchedLeft") + duel.Triggered("punchedRight"), hurt == 0.f ? 1 : 0);
+        EXPECT_NEAR(duel.HurtWithin(2.5f), hurt, 1e-5f) << realSeconds;
+    }
+}
+
+TEST(EnemyIntake, WeighsStunCritBlockAndBooster) {
+    const struct {
+        bool stunned, blocking, projectile, booster;
+        float crit, taken;
+    } cases[] = {
+        {false, false, false, false, -1.f, 0.1f}, {false, false, false, false, 0.15f, 0.15f},
+        {true, false, false, false, 0.15f, 0.2f}, {true, false, false, false, 0.25f, 0.25f},
+        {false, true, false, false, -1.f, 0.05f}, {false, true, true, false, 0.2f, 0.15f},
+        {false, false, false, true, 0.f, 0.13f},  {false, false, false, true, 0.2f, 0.26f},
+    };
+    Duel duel;
+    for (const auto& [stunned, blocking, projectile, booster, crit, taken] : cases) {
+        Enemy& enemy = duel.Face();
+        if (stunned) enemy.Stun();
+        if (blocking) enemy.Block();
+        Fight::now->powerup = booster ? PowerupType::DAMAGE : PowerupType::NONE;
+        duel.Hit(0.1f, projectile, crit);
+        EXPECT_NEAR(1.f - enemy.health, taken, 1e-5f);
+        EXPECT_EQ(duel.Triggered("blocked"), blocking ? 1 : 0);
+    }
+}
+
+TEST(EnemyIntake, ABrokenPartEndsTheBlockAndTheLastCrumbOfHealthIsNone) {
+    Duel duel;
+    Enemy& enemy = duel.Face();
+    enemy.Block();
+    enemy.bodyParts[2]->Highlight(1.f);
+    duel.Hit(0.8f);
+    EXPECT_FLOAT_EQ(enemy.health, 0.6f);
+    EXPECT_FALSE(enemy.blocking);
+
+    duel.director().DealDamage(5.f, false, {}, true, -1.f);  // aimed at a minion
+    EXPECT_FALSE(enemy.knockedOut);
+    duel.Hit(0.595f);
+    duel.Hit(1.f);
+    EXPECT_EQ(enemy.health, 0.f);
+    EXPECT_EQ(duel.levelsCompleted, 1);
+}
+
+TEST(EnemyRage, QuickensDelaysAndBlowsUntilTheFightIsOver) {
+    Duel duel;
+    Enemy& enemy = duel.Face(0, {.levelToCalc = 11});
+    ASSERT_TRUE(enemy.bossEnemy);
+    enemy.SetRageMode();
+    EXPECT_FLOAT_EQ(enemy.GetCorrectDelayBetweenActions(3.f), 0.9f);
+    EXPECT_FLOAT_EQ(enemy.getPlayerAimTimeToBlock(), 0.625f);
+
+    Random::Script({0.});
+    enemy.Attack();
+    EXPECT_EQ(duel.HurtWithin(1.05f), 0.f);
+    EXPECT_GT(duel.HurtWithin(0.1f), 0.f);  // at 1.33 / 1.2
+    duel.director().Disable();
+    EXPECT_FALSE(enemy.rageMode);
+    EXPECT_EQ(enemy.tweenStrikeItself.timeScale(), 1.f);
+}
+
+TEST(BodyMove, StartsWhereTheBodyIsAndHoldsTheLoop) {
+    Duel duel;
+    Enemy& enemy = duel.Face();
+    BodyMove move;
+    move.Init(enemy);
+    duel.director().SetBehaviourAllowed(true);
+    move.To({0.f, 0.f, 2.f}, 8.f, {}, Vector3{0.f, -20.f, 0.f});
+    duel.StepSeconds(4.f);
+    EXPECT_EQ(duel.Triggered("punch") + duel.Triggered("punchHard"), 0);
+    EXPECT_NEAR(enemy.object->LocalEuler().y, 350.f, 0.1f);
+
+    move.By({1.f, 0.f, 0.f}, 0.5f, {});
+    duel.StepSeconds(0.6f);
+    EXPECT_NEAR(Distance(enemy.object->LocalPosition(), {1.f, 0.f, 1.f}), 0.f, 0.02f);
+    EXPECT_NEAR(enemy.object->LocalEuler().y, 350.f, 0.1f);
+}
+
+TEST(StunTwirl, UnwindsWithinHalfASecond) {
+    Engine engine;
+    StunTwirl twirl;
+    twirl.rotatorTransform = Object::Create("Rotator");
+    twirl.Start(4.f);
+    engine.StepSeconds(0.3f);
+    EXPECT_GT(twirl.rotatorTransform->LocalEuler().y, 90.f);
+    twirl.Unwind();
+    engine.StepSeconds(0.55f);
+    EXPECT_TRUE(Tween::GetRotation(twirl.rotatorTransform).IsZero());
+}
+
+TEST(EnemyProjectile, FliesStraightFromWhereTheMuzzleWas) {
+    Duel duel;
+    Object* muzzle = duel.LoadText(R"({ "position": [2, 4.75, 8], "children": {
+        "Shot": { "EnemyProjectile": { "muzzleTransform": ".." } } } })");
+    auto* shot = muzzle->GetInChildren<EnemyProjectile>();
+    int hits = 0;
+    shot->Init([&hits] { ++hits; }, 1.f);
+    shot->Shoot(0.5f);
+    duel.StepSeconds(0.4f);
+    EXPECT_FALSE(shot->object->IsActive());
+    duel.StepSeconds(0.2f);
+    muzzle->SetPosition({9.f, 9.f, 9.f});
+    duel.StepSeconds(0.4f);
+    EXPECT_NEAR(Distance(shot->object->Position(), {1.f, 3.75f, 4.f}), 0.f, 0.3f);
+    duel.StepSeconds(0.6f);
+    EXPECT_EQ(hits, 1);
+    EXPECT_FALSE(shot->object->IsActive());
+}
+
+TEST(EnemyFight, AllocatesNothingOnceItHasBeenFought) {
+    Duel duel(5, {.keepJournal = false});
+    // No cores drop: saving the record is the one thing that may allocate.
+    MyFirebaseRemoteConfig::chances_for_cores = ChancesForCores{.large_amount = 0, .large_amount_percent = 100};
+    const auto fight = [&duel] {
+        duel.enemy().Strike(PROJECTILE);
+        duel.HurtWithin(2.f);
+        duel.enemy().Stun();
+        for (int part = 0; part < 3; ++part) {
+            duel.enemy().bodyParts[static_cast<std::size_t>(part)]->Highlight(1.f);
+            duel.Hit(0.16f);
+            duel.StepSeconds(0.5f);
+        }
+        duel.StepSeconds(4.f);
+    };
+    const FightSetup setup{.altered = true, .customHealthMultiplier = 0.9f, .customDamageMultiplier = 0.1f};
+    duel.Face(0, setup);
+    fight();
+    duel.Face(0, setup);
+    const long before = AllocationCount();
+    fight();
+    EXPECT_EQ(AllocationCount(), before);
+    EXPECT_TRUE(duel.enemy().bodyParts[2]->tossed);
+}
+
+}  // namespace
+}  // namespace kv

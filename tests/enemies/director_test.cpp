@@ -1,0 +1,220 @@
+#include "enemies/common/toolbox.h"
+#include "enemies/duel.h"
+#include "enemies/league_opponent.h"
+#include "platform/storage/disk.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+using Tier = WinRateMultiplierType;
+using enum MissionHardType;
+
+MissionDescription MissionAgainst(std::initializer_list<int> ids) {
+    MissionDescription mission;
+    mission.missionHardLevel = 5;
+    for (const int id : ids) mission.enemies.Add({id});
+    return mission;
+}
+
+TEST(EnemyDirector, SendsTheSameFirstEnemiesHoweverTheListIsSorted) {
+    MemoryDisk disk;
+    disk.values["enm_d_6"] = 3;
+    Duel duel(1, {.disk = &disk});
+    EXPECT_EQ(duel.director().enemies.front()->id, 6);
+    for (int level = 1; const int id : {0, 7, 1, 2, 4, 0, 7}) {
+        Record::level = level++;
+        Record::SetEnemy(level % 2 == 0 ? -1 : 99, true);  // none, or a place that the list does not have
+        duel.director().PrepareDefault();
+        EXPECT_EQ(duel.enemy().id, id);
+        EXPECT_FALSE(duel.enemy().altered);
+    }
+    Record::level = 3;
+    duel.director().PrepareDefault();
+    EXPECT_EQ(duel.enemy().id, 7) << "a stored enemy comes again";
+
+    EXPECT_EQ(duel.director().GetEnemyByID(-1), nullptr);
+    EXPECT_EQ(duel.director().GetEnemyByID(999)->id, 6);
+    EXPECT_FALSE(duel.director().AlwaysPrepare(999));
+    ASSERT_TRUE(duel.director().AlwaysPrepare(3));
+    duel.director().PrepareDefault();
+    EXPECT_EQ(duel.enemy().id, 3);
+}
+
+TEST(EnemyDirector, TurnsAMissionIntoAnEnemy) {
+    Duel duel;
+    MissionDescription mission = MissionAgainst({0});
+    mission.enemyBasicHP = 250;
+    mission.enemyBasicDMG = 50;
+    const auto health = [&] {
+        duel.director().PrepareForPlanetMission(mission);
+        return duel.enemy().health;
+    };
+    EXPECT_FLOAT_EQ(health(), 2.5f);
+    EXPECT_FLOAT_EQ(duel.enemy().currLevelDamageMultiplier, 2.f);
+    mission.attempts = 4;
+    EXPECT_FLOAT_EQ(health(), 2.5f * 0.7f);
+    mission.isCoreBoostedNow = true;
+    EXPECT_FLOAT_EQ(health(), 2.5f);
+
+    mission.isCoreBoostedNow = false;
+    mission.isWeaken = true;
+    mission.enemyAltered = MissionDescription::EnemyAltered::AUTO;
+    duel.enemy().alteredOnPlanetID_Mod2 = 1;
+    Fight::now->planetLocalID = 3;
+    Random::Script({1.6});
+    EXPECT_FLOAT_EQ(health(), 2.5f * 1.1f * 0.8f) << "the variant's health counts once";
+    EXPECT_FLOAT_EQ(duel.enemy().getHealthPercent(), 0.5f);
+
+    duel.director().PrepareForPlanetMission(MissionAgainst({}));
+    EXPECT_EQ(&duel.enemy(), duel.director().enemies.front());
+}
+
+TEST(EnemyDirector, BringsASquadOneAfterAnother) {
+    Duel duel;
+    MissionDescription mission = MissionAgainst({0, 3, 0});
+    mission.enemyBasicHPs = {100, 200};
+    Record::SetUpgradeWeakenBonus(1.f);
+    duel.director().PrepareForPlanetMission(mission);
+    EXPECT_FLOAT_EQ(duel.director().getWinRateMultiplier_health(), 1.1f / 3.f);
+    duel.Begin();
+    for (const auto& [id, multiplier] : {std::pair{3, 2.f}, {0, 0.9f}}) {
+        duel.Hit(100.f);
+        ASSERT_TRUE(duel.StepUntil([] { return Duel::enemy().attackStarted; }));
+        EXPECT_EQ(duel.enemy().id, id);
+        EXPECT_FLOAT_EQ(duel.enemy().currLevelHealthMultiplier, multiplier);
+        EXPECT_EQ(duel.levelsCompleted, 0);
+    }
+    duel.Hit(100.f);
+    EXPECT_EQ(duel.levelsCompleted, 1);
+    EXPECT_FLOAT_EQ(Record::upgradeWeakenBonus(), 0.8f);
+    EXPECT_EQ(Record::levelsCountSincePrevWinrateCheck(), 1);
+}
+
+TEST(EnemyDirector, StartsNoBattleOverAFallenPlayerOrInTheMenu) {
+    Duel duel;
+    duel.director().PrepareForPlanetMission(MissionAgainst({0, 3}));
+    duel.Begin();
+    duel.Hit(100.f);
+    GameState::current = GameStateType::LEVEL_LOST;
+    EXPECT_FALSE(duel.StepUntil([] { return Duel::enemy().attackStarted; }, 12.f));
+
+    duel.director().Disable();
+    duel.director().PrepareForPlanetMission(MissionAgainst({0, 3}));
+    duel.Begin();
+    duel.Hit(100.f);
+    duel.director().Disable();
+    duel.StepSeconds(8.f);
+    EXPECT_FALSE(duel.enemy().object->IsActive());
+    EXPECT_FLOAT_EQ(duel.director().getWinRateMultiplier_health(), 1.f);
+}
+
+class Rival : public Enemy, public LeagueOpponent {
+public:
+    void DealDamage(const PlayerHit&) override {}
+    void Strike(DamageType) override {}
+    void OnActivate() override { told += "fight "; }
+    void PrepareForMatch(float) override {}
+    void CountRoundWonByPlayer() override { ++Fight::now->numberBattleWin; }
+    void ResetHp() override { told += "heal "; }
+    void DisableNextRound() override { told += "leave "; }
+    void IncreasedStrength(int percent) override { told += "+" + ToText(percent) + " "; }
+
+    std::string told;
+};
+KV_COMPONENT(Rival);
+
+TEST(EnemyDirector, RunsALeagueMatchOfTwoWonRounds) {
+    Duel duel;
+    auto* rival = duel.LoadText(R"({ "from": "enemies/enemy", "children": { "Head": {}, "Body": {} },
+        "with": { "class": "Rival", "id": 900, "animator": { "states": { "Idle": {} } } } })")
+                      ->Get<Rival>();
+    Reader reader;
+    duel.director().enemyPlayer = rival;
+    duel.director().OnLoaded(reader);
+    duel.director().PreparePvP(0.5f);
+    GameState::current = GameStateType::ACTIVE;
+
+    duel.director().OnEnemyPVPDefeated();
+    duel.StepSeconds(1.4f);
+    EXPECT_FLOAT_EQ(Time::TimeScale(), 0.2f);
+    duel.StepSeconds(7.f);
+    EXPECT_EQ(rival->told, "heal leave +10 fight ");
+    EXPECT_EQ(duel.levelsCompleted, 0);
+
+    duel.director().OnEnemyPVPDefeated();
+    EXPECT_EQ(duel.levelsCompleted, 1);
+    duel.StepSeconds(2.f);
+    EXPECT_FLOAT_EQ(Time::TimeScale(), 1.f);
+}
+
+TEST(EnemyScaling, StepsWithTheLevelAndIsNotLimitedBeforeLevelSix) {
+    Duel duel(5);
+    for (const auto& [level, steps] : {std::pair{1, 0.f}, {5, 4.f}, {6, 3.f}, {11, 6.f}, {50, 31.f}}) {
+        const Enemy& enemy = duel.Face(0, {.levelToCalc = level});
+        EXPECT_FLOAT_EQ(enemy.currLevelHealthMultiplier, 0.5f + 0.1f * steps);
+        EXPECT_FLOAT_EQ(enemy.currLevelDamageMultiplier, 0.625f + 0.07f * steps);
+    }
+}
+
+TEST(EnemyScaling, IsLimitedByThePlayersOwnStrength) {
+    const struct {
+        MissionHardType hardness;
+        float bonus, mostStrikes, mostShare;
+    } cases[] = {{EASY, 1.f, 3.1f, 0.32f},
+                 {MEDIUM, 0.f, 4.3f, 0.43f},
+                 {MEDIUM, 1.f, 3.58f, 0.364f},
+                 {HARD, 0.f, 5.4f, 0.52f},
+                 {HARD, 1.f, 4.575f, 0.4525f}};
+    Duel duel(6);
+    Enemy& enemy = *duel.director().GetEnemyByID(0);
+    for (bool altered = false; const auto& [hardness, bonus, mostStrikes, mostShare] : cases) {
+        Record::SetUpgradeWeakenBonus(bonus);
+        Random::Script({100., 100.});
+        altered = !altered;
+        duel.director().Prepare(enemy, {.altered = altered, .levelToCalc = 50, .missionHardType = hardness});
+        EXPECT_NEAR(enemy.health, duel.player().GetOneStrikeDamage() * mostStrikes, 1e-5f);
+        EXPECT_NEAR(enemy.currLevelDamageMultiplier, 2.f * mostShare, 1e-5f);
+    }
+
+    int level = 50;  // health 3.9, of which the player can take on 0.6
+    Random::Script({3., 3.});
+    EXPECT_NEAR(enemy.GetHealthTotalForLevel(level, EASY, false), 0.6f, 1e-5f);
+    EXPECT_EQ(level, 8);
+    level = 50;  // damage 2.795, limited to 0.6: level 11, halved to 6, limited again
+    Random::Script({0.3, 0.3, 0.3, 0.3});
+    EXPECT_NEAR(enemy.GetAverageDamageForLevel(level, EASY, true), 0.3f, 1e-5f);
+    EXPECT_EQ(level, 4);
+}
+
+TEST(AdaptiveDifficulty, MovesTheTierAfterNineWinsOrTooManyFailures) {
+    const struct {
+        Tier from;
+        int level, fails, wins;
+        Tier to;
+    } cases[] = {
+        {Tier::NORMAL, 16, 0, 9, Tier::NORMAL},  {Tier::NORMAL, 17, 0, 9, Tier::PRO},
+        {Tier::NORMAL, 5, 3, 0, Tier::NOOB},     {Tier::PRO, 20, 2, 0, Tier::NORMAL},
+        {Tier::SUPER_NOOB, 5, 1, 9, Tier::NOOB}, {Tier::SUPER_NOOB, 5, 3, 0, Tier::SUPER_NOOB},
+        {Tier::NOOB, 5, 1, 9, Tier::NOOB},       {Tier::SUPER_PRO_3, 40, 0, 9, Tier::SUPER_PRO_3},
+    };
+    Duel duel;
+    for (const auto& [from, level, fails, wins, to] : cases) {
+        Record::SetWinrateMultiplierType(from);
+        Record::level = level;
+        for (int i = 0; i < fails; ++i) AdaptiveDifficulty::AddFailsAndCheck();
+        for (int i = 0; i < wins; ++i) AdaptiveDifficulty::CheckWinRate();
+        EXPECT_EQ(Record::winrateMultiplierType(), to);
+        EXPECT_EQ(Record::winrateFailsCount() + Record::levelsCountSincePrevWinrateCheck(), 0);
+    }
+    EXPECT_FLOAT_EQ(duel.director().getWinRateMultiplier_health(), 1.2f);
+    EXPECT_FLOAT_EQ(duel.director().getWinRateMultiplier_damage(), 1.4f);
+
+    AdaptiveDifficulty::CheckAddWeakenBonus(UpgradeWeakenBonusType::NEW_LOOT);
+    AdaptiveDifficulty::CheckAddWeakenBonus(UpgradeWeakenBonusType::MERGE);
+    duel.director().CheckReduceWeakenBonus(true);
+    EXPECT_FLOAT_EQ(Record::upgradeWeakenBonus(), 0.9f);
+}
+
+}  // namespace
+}  // namespace kv

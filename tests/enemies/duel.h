@@ -1,0 +1,84 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/flow.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/modules/enemy_module.h"
+#include "platform/base/journal.h"
+#include "platform/base/random.h"
+#include "platform/engine.h"
+
+namespace kv {
+
+// The real scene with the robot ready to fight, but without game states, lessons or screens:
+// entering a state only changes GameState::current.
+class Duel : public Engine, private Flow {
+public:
+    static constexpr int kRobotID = 0;
+
+    explicit Duel(int level = 5, RunSettings runSettings = {}) : Engine(std::move(runSettings)) {
+        Load("game")->Find("BootScreen")->SetActive(false);
+        Flow::inst = this;
+        PlayerPrefsController::level = level;
+        player().Prepare();
+        player().CalculateStats();
+        player().GoActive();
+        StepSeconds(1.f);
+    }
+
+    static EnemyController& director() { return *EnemyController::inst; }
+    static PlayerController& player() { return *PlayerController::inst; }
+    static Enemy& enemy() { return *director().enemyCurr; }
+
+    // The enemy stands there, and does only what it is told. Unless the setup says otherwise, its
+    // health and its damage are the plain figures of its type.
+    Enemy& Face(int enemyID = kRobotID, FightSetup setup = {.customHealthMultiplier = 1, .customDamageMultiplier = 1}) {
+        director().Disable();
+        director().Prepare(*director().GetEnemyByID(enemyID), setup);
+        Begin();
+        director().SetBehaviourAllowed(false);
+        StepSeconds(0.5f);
+        Journal::Clear();
+        return enemy();
+    }
+    void Begin() {
+        GameState::current = GameStateType::ACTIVE;
+        director().Appear();
+        director().OnActivate();
+    }
+
+    static void Hit(float damage, bool projectile = false, float crit = -1.f) {
+        director().DealDamage(damage, projectile, {}, false, crit);
+    }
+    static void Break(int part) {
+        EnemyModule* module = enemy().bodyParts.at(static_cast<std::size_t>(part));
+        module->Highlight(1.f);
+        Hit(module->health());
+    }
+    // What the player loses in this time.
+    float HurtWithin(float seconds) {
+        player().health = 1.f;
+        StepSeconds(seconds);
+        return 1.f - player().health;
+    }
+    static int Triggered(std::string_view parameter) { return Journal::Count(Journal::Kind::TRIGGER, parameter); }
+
+    int levelsCompleted = 0;
+
+private:
+    void Enter(GameStateType state) override {
+        GameState::current = state;
+        if (state == GameStateType::LEVEL_COMPLETE) ++levelsCompleted;
+    }
+    void ShowMainMenu() override {}
+    void OnPlayButtonPressed() override {}
+    void ProceedToBattle() override {}
+    void OnButtonNextPressed(int, int) override {}
+    void OnButtonRetryPressed() override {}
+};
+
+}  // namespace kv

@@ -1,0 +1,262 @@
+#include <algorithm>
+
+#include "enemies/common/body_parts.h"
+#include "enemies/cores/core_items.h"
+#include "enemies/cores/core_target_hint.h"
+#include "enemies/duel.h"
+#include "enemies/modules/enemy_module_tossed.h"
+#include "enemies/modules/special_modules.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/physics/physics.h"
+
+namespace kv {
+namespace {
+
+// Parts on their own, each with a health of 1.
+class BodyPart : public testing::Test {
+protected:
+    BodyPart() { GameState::current = GameStateType::ACTIVE; }
+
+    EnemyModule& Load(const std::string& text) {
+        root = duel.LoadText(text);
+        auto* part = root->GetInChildren<EnemyModule>();
+        part->Init(1.f, [this] { ++losses; });
+        part->Prepare(1.f, false, false);
+        return *part;
+    }
+    EnemyModule& Single(const std::string& type = "EnemyModule", const std::string& fields = "") {
+        return Load(R"({ "from": "enemy_part", "position": [50, 3, 0], "with": { "class": ")" + type +
+                    R"(", "share": 1, "mesh": [{ "shape": "box" }] }, ")" + type + "\": {" + fields + "} }");
+    }
+    EnemyModule& OfFourPieces(const std::string& type = "EnemyModule") {
+        const std::string piece = R"({ "from": "enemy_piece", "with": { "mesh": [{ "shape": "box" }] } })";
+        return Load(R"({ "children": { "Whole": { "MeshRenderer": {}, ")" + type +
+                    R"(": { "componentModules": ["A", "B", "C", "D"], "notIntactBaseObject": "Stump" } },
+                    "Stump": { "active": false }, "A": )" +
+                    piece + ", \"B\": " + piece + ", \"C\": " + piece + ", \"D\": " + piece + "} }");
+    }
+    static HitMode Hit(EnemyModule& part, float damage, float share = 1.f) {
+        part.Highlight(share);
+        return part.HitHighlighted(damage);
+    }
+    template <class T>
+    static auto Shown(const std::vector<T*>& list) {
+        return std::ranges::count_if(list, [](const T* one) { return one->object->IsActive(); });
+    }
+
+    Duel duel;
+    Object* root = nullptr;
+    int losses = 0;
+};
+
+TEST_F(BodyPart, TakesTheShareOfItsFirstHighlight) {
+    EnemyModule& part = Single("EnemyModule", R"("splashDamageMultiplier": 0.5)");
+    EXPECT_EQ(part.HitHighlighted(5.f), HitMode::MISSED);
+    part.Highlight(0.5f);
+    EXPECT_EQ(Hit(part, 1.f), HitMode::HIT);
+    EXPECT_FLOAT_EQ(part.health(), 0.75f);
+    part.UnHighlight();
+    EXPECT_EQ(Hit(part, 0.75f), HitMode::BROKEN);
+    EXPECT_EQ(Hit(part, 1.f), HitMode::MISSED);
+    EXPECT_EQ(losses, 1);
+}
+
+TEST_F(BodyPart, ItsCopyFliesOffPastTheAimShrinksAndComesBack) {
+    EnemyModule& part = Single();
+    Object* copy = part.partTossed->object;
+    Hit(part, 1.f);
+    duel.StepSeconds(0.3f);
+    EXPECT_GT(copy->Position().y, 3.5f);
+    EXPECT_FALSE(Physics::Raycast(copy->Position().WithZ(-5.f), Vector3::Forward(), 10.f, ~(1u << kDebrisLayer)));
+    duel.StepSeconds(2.2f);
+    EXPECT_NEAR(copy->LocalScale().x, 0.5f, 0.05f);
+    duel.StepSeconds(0.6f);
+    EXPECT_EQ(copy->Parent(), part.object);
+    EXPECT_EQ(copy->LocalScale(), Vector3::One());
+}
+
+TEST_F(BodyPart, CoresMakeItTougher) {
+    EnemyModule& part = Single();
+    for (const auto& [share, boosted] : {std::pair{0.4f, 0.7f}, {0.45f, 0.7875f}, {0.5f, 0.75f}, {0.9f, 0.9f}}) {
+        part.maxHealthPercent = share;
+        part.Prepare(1.f, false, true);
+        part.UnHighlight();
+        EXPECT_FLOAT_EQ(part.maxHealth, boosted);
+        EXPECT_EQ(part.meshRenderer->outlineWidth, 10.f);
+    }
+}
+
+TEST_F(BodyPart, CrumblesPieceByPieceAndPaysOnce) {
+    int payouts = 0;
+    CoreItemsController::partBrokenOff.Connect([&payouts] { ++payouts; });
+    EnemyModule& part = OfFourPieces();
+    Hit(part, 0.2f);
+    EXPECT_TRUE(part.intact);
+    Hit(part, 0.5f);
+    EXPECT_EQ(Shown(part.componentModules), 2);
+    EXPECT_TRUE(root->Find("Stump")->IsActive());
+    EXPECT_EQ(Hit(part, 1.f), HitMode::BROKEN);
+    EXPECT_EQ(Hit(part, 1.f), HitMode::MISSED);
+    EXPECT_EQ(losses, 1);
+    EXPECT_EQ(payouts, 1);
+
+    part.Disable();
+    part.Prepare(1.f, true, false);
+    EXPECT_EQ(Shown(part.componentModules), 2);
+}
+
+TEST_F(BodyPart, GrowsBackOnlyInTheSameRunningFight) {
+    EnemyModule& part = Single("EnemyModule", R"("reloadable": true, "reloadScaleTransform": ".")");
+    Hit(part, 1.f);
+    duel.StepSeconds(1.5f);
+    EXPECT_EQ(part.health(), 1.f);
+    EXPECT_NEAR(part.object->LocalScale().x, 0.5f, 0.1f);
+    Hit(part, 1.f);  // again, half grown
+    duel.StepSeconds(2.2f);
+    EXPECT_EQ(part.object->LocalScale(), Vector3::One());
+
+    Hit(part, 1.f);
+    part.Disable();
+    part.Prepare(1.f, true, false);
+    duel.StepSeconds(2.f);
+    EXPECT_EQ(part.health(), 0.5f);
+
+    Hit(part, 1.f);
+    GameState::current = GameStateType::LEVEL_COMPLETE;
+    duel.StepSeconds(2.f);
+    EXPECT_TRUE(part.tossed);
+}
+
+TEST_F(BodyPart, APartThatFliesItselfStaysWhenRestoredAtOnce) {
+    EnemyModule& part = Load(R"({ "from": "enemy_debris", "with": { "mesh": [{ "shape": "box" }] },
+                                  "EnemyModule": { "tossedPartItself": true } })");
+    Hit(part, 1.f);
+    duel.StepSeconds(2.5f);
+    part.Disable();
+    part.Prepare(1.f, false, false);
+    duel.StepSeconds(1.f);
+    EXPECT_TRUE(part.meshRenderer->IsRunning());
+    EXPECT_EQ(part.object->LocalScale(), Vector3::One());
+}
+
+TEST_F(BodyPart, TeethFallOneByOneButTheLast) {
+    std::string names, objects;
+    for (const char letter : std::string_view("ABCDEFGHIJ")) {
+        names += std::string(names.empty() ? "\"" : ", \"") + letter + '"';
+        objects += std::string(objects.empty() ? "\"" : ", \"") + letter + R"(": { "MeshRenderer": {} })";
+    }
+    auto& jaw = static_cast<AngryDinoModuleTeeth&>(Load(
+        R"({ "ParticleSystem": {}, "AngryDinoModuleTeeth": { "peTeethUpper": ".", "peTeethLower": ".",
+             "breakSound": "bone_crack", "teethParts": [)" +
+        names + "] }, \"children\": {" + objects + "} }"));
+    EXPECT_EQ(Hit(jaw, 0.15f), HitMode::CHIPPED);
+    EXPECT_EQ(Shown(jaw.teethParts), 9);
+    EXPECT_EQ(Hit(jaw, 1.f), HitMode::KNOCKED_OFF);
+    EXPECT_EQ(Shown(jaw.teethParts), 1);
+    for (int fight = 0; fight < 10; ++fight) {
+        jaw.Prepare(1.f, true, false);
+        EXPECT_EQ(Shown(jaw.teethParts), 5);
+        Hit(jaw, 0.45f);
+        EXPECT_EQ(Shown(jaw.teethParts), 1);
+    }
+}
+
+TEST_F(BodyPart, HornsNeverEndABlockAndEyesDo) {
+    EnemyModule& horns = OfFourPieces("BlackKnightHorns");
+    EXPECT_EQ(Hit(horns, 1.f), HitMode::HIT);
+    EXPECT_EQ(Hit(horns, 1.f), HitMode::MISSED);
+    EXPECT_FALSE(root->Find("Stump")->IsActive());
+    for (const char* type : {"EyeballEye", "EyeballCovidMask"}) {
+        EnemyModule& part = Single(type, R"("dmgClip": "squish")");
+        EXPECT_EQ(Hit(part, 0.5f), HitMode::CHIPPED);
+        EXPECT_EQ(Hit(part, 0.5f), HitMode::KNOCKED_OFF);
+    }
+    EXPECT_EQ(losses, 3);
+}
+
+TEST(CorePart, IsTheNextThatMayHoldCoresOrNone) {
+    Duel duel;
+    Enemy& enemy = duel.Face();
+    for (EnemyModule* part : enemy.bodyParts) part->goodForCoreBoosting = false;
+    EXPECT_EQ(BodyParts::PickCorePart(enemy), BodyParts::kNone);
+    enemy.bodyParts[1]->goodForCoreBoosting = enemy.bodyParts[2]->goodForCoreBoosting = true;
+    Random::Script({3, 3});
+    EXPECT_EQ(BodyParts::PickCorePart(enemy), 1);
+    EXPECT_EQ(BodyParts::PickCorePart(enemy, 1), 2);
+}
+
+TEST(CoreItems, ArePaidByChanceWithinLimits) {
+    const struct {
+        float multiplier;
+        double chanceDraw, amountDraw;
+        int paid;
+    } cases[] = {{1.f, 49, 9, 5}, {1.f, 49, 39, 3}, {1.f, 49, 40, 1},
+                 {1.f, 50, 0, 0}, {0.f, 19, 99, 1}, {10.f, 80, 0, 0}};
+    Duel duel;
+    for (const auto& [multiplier, chanceDraw, amountDraw, paid] : cases) {
+        const int before = PlayerPrefsController::cores;
+        paid > 0 ? Random::Script({chanceDraw, amountDraw}) : Random::Script({chanceDraw});
+        CoreItemsController::inst->TryCollectCore({}, multiplier, false);
+        EXPECT_EQ(PlayerPrefsController::cores - before, paid);
+    }
+}
+
+TEST(CoreItems, AreCreditedAtOnceAndLandOneAfterAnother) {
+    Duel duel;
+    std::vector<float> landings;
+    CoreItemsController::coreLanded.Connect([&landings] { landings.push_back(Time::GameTime()); });
+    CoreItemsController& cores = *CoreItemsController::inst;
+    const int before = PlayerPrefsController::cores;
+    cores.CollectCore({}, -3);
+    cores.CollectCore({}, 300);
+    EXPECT_EQ(PlayerPrefsController::cores - before, 300);
+    duel.StepSeconds(42.f);
+    ASSERT_EQ(landings.size(), 255u);
+    EXPECT_NEAR(landings[4] - landings[0], 0.6f, 0.04f);
+}
+
+TEST(CoreTargetHint, SlowsTheGameToLookAtTheCoresAndGoesWithThem) {
+    Duel duel;
+    CoreTargetHint& hint = *CoreTargetHint::inst;
+    const auto faceCores = [&duel] {
+        Enemy& enemy = duel.Face(0, {.isCoreBoosted = true});
+        return static_cast<int>(std::ranges::find_if(enemy.bodyParts, &EnemyModule::isCoreBoosted) -
+                                enemy.bodyParts.begin());
+    };
+    faceCores();
+    EXPECT_TRUE(hint.object->Find("Caption")->IsActive());
+    duel.StepSeconds(2.5f);
+    EXPECT_NEAR(Time::TimeScale(), 0.1f, 1e-3f);
+    duel.StepSeconds(2.5f);
+    EXPECT_FLOAT_EQ(Time::TimeScale(), 1.f);
+    duel.director().Disable();
+    duel.StepSeconds(0.5f);
+
+    const int part = faceCores();
+    EXPECT_TRUE(hint.IsCamAnimActive());
+    EXPECT_FALSE(hint.object->Find("Caption")->IsActive()) << "the words show once for a player";
+    const int before = PlayerPrefsController::cores;
+    duel.Break(part);  // before the look has begun
+    EXPECT_EQ(PlayerPrefsController::cores - before, 10);
+    EXPECT_FALSE(hint.IsCamAnimActive());
+    EXPECT_FALSE(duel.StepUntil([] { return Time::TimeScale() < 1.f; }, 3.f));
+    EXPECT_FALSE(hint.active());
+}
+
+TEST(CoreTargetHint, MarksAWeakPointUntilItIsHitOnce) {
+    Duel duel;
+    CoreTargetHint& hint = *CoreTargetHint::inst;
+    Object* weakPoint = duel.Face().auraBoneTransform;
+    hint.CheckShowBossTutorial(weakPoint);
+    duel.StepSeconds(2.f);
+    EXPECT_NEAR(hint.object->LocalScale().x, 0.7f, 1e-4f);
+    EXPECT_EQ(hint.object->Position(), weakPoint->Position());
+    hint.CheckHideOnBossHit();
+    duel.StepSeconds(1.5f);
+    EXPECT_FLOAT_EQ(Time::TimeScale(), 1.f);
+    hint.CheckShowBossTutorial(weakPoint);
+    EXPECT_FALSE(hint.active());
+}
+
+}  // namespace
+}  // namespace kv

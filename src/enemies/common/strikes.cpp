@@ -15,11 +15,14 @@ Sequence IfStillStriking(Enemy& enemy, float seconds, Step step) {
 
 }  // namespace
 
-DamageType Choose(Enemy& enemy, bool allowWeapon, Odds odds) {
+DamageType RollType(bool allowWeapon, Odds odds) {
     using enum DamageType;
-    const DamageType rolled = allowWeapon ? Roll({{odds.simple, SIMPLE}, {odds.hard, HARD}}, PROJECTILE)
-                                          : Roll({{odds.simpleUnarmed, SIMPLE}}, HARD);
-    return enemy.CorrectDamageType(rolled, allowWeapon);
+    return allowWeapon ? Roll({{odds.simple, SIMPLE}, {odds.hard, HARD}}, PROJECTILE)
+                       : Roll({{odds.simpleUnarmed, SIMPLE}}, HARD);
+}
+
+DamageType Choose(Enemy& enemy, bool allowWeapon, Odds odds) {
+    return enemy.CorrectDamageType(RollType(allowWeapon, odds), allowWeapon);
 }
 
 void Start(Enemy& enemy, const WindUp& windUp) {

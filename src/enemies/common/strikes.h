@@ -32,6 +32,7 @@ struct Odds {
     float simple = 0.3f, hard = 0.5f;
     float simpleUnarmed = 0.6f;
 };
+DamageType RollType(bool allowWeapon, Odds odds = {});
 DamageType Choose(Enemy& enemy, bool allowWeapon, Odds odds = {});  // rolled, then evened out
 
 // Strike: the wind-up.

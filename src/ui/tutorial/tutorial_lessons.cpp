@@ -52,6 +52,7 @@ constexpr Color kReleaseBackground = Color{33.f, 32.f, 60.f, 228.f} * (1.f / 255
 
 bool TeachesBlock(InGameTutorial step) { return step == BLOCK_1 || step == BLOCK_2; }
 bool WearsShield() { return EquipSlotsController::inst->CheckSlotNotEmpty(EquipSlotType::SHIELD); }
+bool HoldsGun() { return PlayerController::inst->HandDisplayType(true) == 1; }
 ControlButtonsController& Bar() { return *ControlButtonsController::inst; }
 
 void FreezeFight() {
@@ -177,6 +178,7 @@ void TutorialController::EndCaptionStep(InGameTutorial step) {
 void TutorialController::GoOnAfter(InGameTutorial step) {
     switch (step) {
         case DODGE_1:
+            if (HoldsGun()) return GoOnAfter(DODGE_2);  // no punch would ever end the frozen aiming step
             SetDodgesReady(false);
             Lesson::inGameTutorial_curr = DRAG_AIM;
             StartSequence(TeachAim());

@@ -1,0 +1,250 @@
+#include "combat/player_controller.h"
+#include "core/flow.h"
+#include "enemies/enemy_controller.h"
+#include "equipment/equip_slot.h"
+#include "equipment/equip_slots_controller.h"
+#include "platform/base/journal.h"
+#include "platform/interface/canvas.h"
+#include "platform/interface/image.h"
+#include "platform/interface/screen.h"
+#include "platform/interface/text.h"
+#include "presentation/main_camera.h"
+#include "support/item_ids.h"
+#include "ui/battle/menu_gamover.h"
+#include "ui/screen_run.h"
+#include "ui/tutorial/j_hand.h"
+#include "ui/tutorial/menu_blocking_collider.h"
+#include "ui/tutorial/round_hole_inst.h"
+#include "ui/tutorial/tutorial_controller.h"
+
+namespace kv {
+namespace {
+
+using enum InGameTutorial;
+using Names = std::vector<std::string_view>;
+
+TutorialController& Tutorial() { return *TutorialController::inst; }
+InGameTutorial CurrentStep() { return Lesson::inGameTutorial_curr; }
+Vector2 Fingertip() { return Canvas::WorldToScreen(JHand::inst->object->Position()); }
+bool IsShown(const TutorialController::Caption& caption) { return caption.background->object->IsActive(); }
+
+Names OpenButtons(const ScreenRun& game) {
+    Names open;
+    for (const char* name : {"AttackRight", "Block", "DodgeLeft", "DodgeRight"}) {
+        if (game.CanTap(name)) open.emplace_back(name);
+    }
+    return open;
+}
+
+// No button answers until the fight stands still; then only the taught ones do, for as long as it takes.
+void ExpectFrozenStep(ScreenRun& game, InGameTutorial step, float realSeconds, std::string_view words,
+                      const Names& taught) {
+    SCOPED_TRACE(EnumName(step));
+    EXPECT_NEAR(game.TimeUntil([&game] { return !OpenButtons(game).empty(); }), realSeconds, kFewFrames);
+    EXPECT_EQ(Pointer::WhatIsAt(Fingertip()).button, game.ButtonAt(taught.front()));
+    game.StepSeconds(5.f);
+    EXPECT_EQ(CurrentStep(), step);
+    EXPECT_EQ(Time::TimeScale(), 0.f);
+    EXPECT_EQ(OpenButtons(game), taught);
+    EXPECT_EQ((step == DRAG_AIM ? Tutorial().dragCaption : Tutorial().dodgeCaption).text->text, words);
+}
+
+void ExpectFreeFight(ScreenRun& game, const Names& buttons) {
+    EXPECT_EQ(CurrentStep(), NONE);
+    EXPECT_TRUE(game.StepUntil([&] { return OpenButtons(game) == buttons; }, 6.f));
+    EXPECT_TRUE(game.StepUntil([] { return PlayerController::inst->getHealthPercent() < 1.f; }));
+    EXPECT_EQ(Time::TimeScale(), 1.f);
+    EXPECT_FALSE(JHand::inst->object->IsActive());
+    EXPECT_FALSE(IsShown(Tutorial().dodgeCaption) || IsShown(Tutorial().dragCaption));
+}
+
+void TakeShieldOff() {
+    EquipSlot& slot = *EquipSlotsController::inst->Slot(EquipSlotType::SHIELD);
+    slot.CheckClickedItem(slot.selectedItem, false, false);
+}
+
+const Names kDodges{"DodgeLeft", "DodgeRight"};
+const Names kWithoutShield{"AttackRight", "DodgeLeft", "DodgeRight"};
+const Names kWithShield{"AttackRight", "Block", "DodgeLeft", "DodgeRight"};
+
+TEST(Lessons, LevelOneTeachesDodgeAimAndPunchOnEveryScreen) {
+    for (const int width : {498, 608}) {
+        ScreenRun game(1);
+        Screen::Resize(width, 1080);
+        game.Play();
+        ExpectFrozenStep(game, DODGE_1, 0.25f + 0.8f + 0.55f, "DODGE", kDodges);
+        EXPECT_FALSE(PlayerController::inst->DealDamage(0.5f, 0.5f, DamageType::HARD));
+        game.Tap("DodgeRight");
+        ExpectFrozenStep(game, DRAG_AIM, 1.4f + 0.55f, "DRAG TO AIM", {"AttackRight"});
+
+        game.StepSeconds(1.2f);  // in the middle of the mime
+        ASSERT_GT(std::abs(FoldAngle(MainCamera::inst->object->LocalEuler().y)), 1.f);
+        game.Press(Fingertip());
+        game.StepSeconds(1.5f);
+        EXPECT_EQ(CurrentStep(), PUNCH);
+        EXPECT_EQ(Tutorial().dragCaption.text->text, "RELEASE TO HIT");
+        EXPECT_NEAR(FoldAngle(MainCamera::inst->object->LocalEuler().y), 0.f, 0.01f);
+
+        game.Release();
+        game.StepSeconds(0.6f);
+        EXPECT_LT(EnemyController::inst->getHealthPercent(), 1.f);
+        ExpectFreeFight(game, kWithoutShield);
+    }
+}
+
+TEST(Lessons, LevelThreeTeachesTheShieldAndThenExplainsIt) {
+    ScreenRun game(3);
+    game.Play();
+    ExpectFrozenStep(game, BLOCK_1, 1.15f + 0.925f + 0.55f, "  Hold to use shield", {"Block"});
+    game.Press(Fingertip());
+    EXPECT_TRUE(PlayerPrefsController::IsTutuorialBlock1Complete());
+    EXPECT_NEAR(game.TimeUntil([] { return IsShown(Tutorial().textEnergyShield); }), 1.25f, kFewFrames);
+    game.Release();
+    EXPECT_NEAR(game.TimeUntil([] { return !IsShown(Tutorial().textEnergyShield); }), 3.f + 0.3f, kFewFrames);
+    EXPECT_FALSE(Tutorial().hintActive);
+    ExpectFreeFight(game, kWithShield);
+}
+
+TEST(Lessons, LevelFourTeachesWhenToDodgeAndWhenToBlock) {
+    ScreenRun game(4);
+    game.Play();
+    ExpectFrozenStep(game, DODGE_3_STRONG, 0.2f + 1.4f + 0.55f, "DODGE STRONG ATTACKS", kDodges);
+    game.Tap("DodgeLeft");
+    ExpectFrozenStep(game, BLOCK_2, 1.6f + 0.9f + 0.55f, "BLOCK SIMPLE ATTACKS", {"Block"});
+    game.Tap("Block");
+    ExpectFreeFight(game, kWithShield);
+}
+
+TEST(Lessons, ABlockStepIsSkippedWithoutAShield) {
+    for (const int level : {3, 4}) {
+        ScreenRun game(level);
+        game.Tap("BigButtons/Play");
+        TakeShieldOff();
+        ASSERT_TRUE(game.StepUntilState(GameStateType::ACTIVE));
+        game.StepSeconds(level == 4 ? 3.f : 0.f);
+        if (level == 4) game.Tap("DodgeLeft");
+        ExpectFreeFight(game, kWithoutShield);
+    }
+}
+
+TEST(Lessons, ThePunchIsNotTaughtToAHandThatHoldsAGun) {
+    ScreenRun game(1);
+    EquipSlotsController::inst->OwnAndWear(Item::kMinigun, EquipSlotType::HAND_R);
+    game.Play();
+    game.StepSeconds(3.f);
+    game.Tap("DodgeLeft");
+    ExpectFreeFight(game, kWithoutShield);
+}
+
+TEST(Lessons, AReviveBringsEveryButtonAndNoLesson) {
+    ScreenRun game(3);
+    game.Play();
+    game.StepSeconds(3.f);
+    game.Tap("Block");
+    game.StepSeconds(2.f);
+    PlayerController::inst->DealDamage(100.f, 100.f, DamageType::HARD);
+    game.StepSeconds(3.f);
+    MenuGamover::inst->Hide();
+    Flow::inst->Enter(GameStateType::REVIVE);
+    ASSERT_TRUE(game.StepUntilState(GameStateType::ACTIVE));
+    ExpectFreeFight(game, kWithShield);
+}
+
+TEST(Lessons, TheShieldIsPutOnInLevelsTwoToFour) {
+    for (const int level : {1, 2, 4, 5}) {
+        ScreenRun game(level);
+        EXPECT_EQ(EquipSlotsController::inst->CheckSlotNotEmpty(EquipSlotType::SHIELD), level == 2 || level == 4)
+            << level;
+    }
+}
+
+TEST(Hints, AWeaponIsExplainedOnceAndNotOverAnotherHint) {
+    ScreenRun game(5);
+    EquipSlotsController::inst->OwnAndWear(Item::kPlasmaGun, EquipSlotType::HAND_R);
+    game.Play();
+    game.Tap("AttackRight");
+    EXPECT_TRUE(IsShown(Tutorial().textChargeGun));
+    Tutorial().CheckSwordTutorial();
+    EXPECT_FALSE(PlayerPrefsController::IsTutuorialSwordComplete());
+
+    game.StepSeconds(3.5f);
+    Tutorial().CheckChargeGunTutorial();
+    EXPECT_FALSE(IsShown(Tutorial().textChargeGun));
+    Tutorial().CheckSwordTutorial();
+    EXPECT_TRUE(IsShown(Tutorial().textSword));
+}
+
+TEST(Hints, TheTypewriterTypesOneCharacterAFrameAtMost) {
+    ScreenRun game(2);
+    Text& text = *Tutorial().dodgeCaption.text;
+    int completed = 0;
+    Tutorial().ShowText(0.f, &text, "DODGE STRONG ATTACKS", 0.2f, [&completed] { ++completed; });
+    EXPECT_EQ(text.text, "D");
+    game.StepFrames(18);
+    EXPECT_EQ(text.text, "DODGE STRONG ATTACK");
+    EXPECT_EQ(completed, 0);
+    game.StepFrames(10);
+    EXPECT_EQ(completed, 1);
+}
+
+TEST(Hints, AnUpgradeCaptionGoesWhenPressedUnlessItsLessonTakesIt) {
+    ScreenRun game(2);
+    int handedOn = 0;
+    TutorialController::equipmentPowerHintTapped.Connect([&handedOn] { ++handedOn; });
+    for (const auto show : {&TutorialController::ShowUpgradeHint1, &TutorialController::ShowUpgradeHint2}) {
+        (Tutorial().*show)();
+        game.StepSeconds(0.5f);
+        game.Tap("UpgradeCaption");
+        game.StepSeconds(0.5f);
+        EXPECT_EQ(IsShown(Tutorial().upgradeCaption), show == &TutorialController::ShowUpgradeHint2);
+    }
+    EXPECT_EQ(handedOn, 1);
+}
+
+TEST(Hand, RidesOnATargetAtTheSizeAskedForAndComesHome) {
+    ScreenRun game(2);
+    JHand& hand = *JHand::inst;
+    const Object* home = hand.object->Parent();
+    hand.ShowTapGlobalLayerUI(game.Find("BigButtons/Play"), {}, false, 0.f);
+    hand.ScaleTo(30.f, 30.f, 30.f);
+    game.StepSeconds(1.f);
+    EXPECT_EQ(hand.handTransform->LocalScale(), Vector3::All(30.f));
+    EXPECT_EQ(Journal::Count(Journal::Kind::TRIGGER, "tap"), 2);
+    hand.HideTapTutorial();
+    game.StepSeconds(0.4f);
+    EXPECT_EQ(hand.object->Parent(), home);
+    EXPECT_FALSE(hand.object->IsActive());
+}
+
+TEST(Spotlight, FindsItsTargetOnlyAfterTheDelay) {
+    ScreenRun game(2);
+    RoundHoleInst& spotlight = *RoundHoleInst::inst;
+    Object* target = game.Find("BigButtons/Play");
+    spotlight.Show(target, Vector3::All(225.f), 0.2f, 0.5f, 0.7f);
+    game.StepSeconds(0.4f);
+    EXPECT_FALSE(spotlight.object->IsActive());
+    target->SetLocalPosition({50.f, 200.f, 0.f});
+    game.StepSeconds(0.4f);
+    EXPECT_LT(Distance(spotlight.object->Position(), target->Position()), 0.001f);
+    EXPECT_EQ(spotlight.spriteRenderer->color, Color::Black().WithAlpha(0.7f));
+    spotlight.Hide(0.2f);
+    game.StepSeconds(0.3f);
+    EXPECT_FALSE(spotlight.object->IsActive());
+}
+
+TEST(MenuBlocker, LetsThroughOnlyTheMockedButtonWhereverItMoves) {
+    ScreenRun game(2);
+    MenuBlockingCollider::inst->Toggle(true);
+    game.Tap("BigButtons/Play");
+    EXPECT_EQ(*GameState::battlesInThisSession, 0);
+
+    Object* play = game.Find("BigButtons/Play");
+    MenuBlockingCollider::inst->PrepareMockBtn_norm(play);
+    play->SetLocalPosition({0.f, 200.f, 0.f});
+    game.Step();
+    game.Tap("BigButtons/Play");
+    EXPECT_EQ(*GameState::battlesInThisSession, 1);
+}
+
+}  // namespace
+}  // namespace kv

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "enemies/common/body_move.h"
+#include "enemies/common/damage_intake.h"
+#include "enemies/enemy.h"
+
+namespace kv {
+
+// A knight who steps in with each swing of his axe, and guards behind a shield. Without the axe he hits
+// softer. At level 4, where the player learns to tell hard blows from simple ones, he never guards.
+class AngryBlackKnight : public Enemy {
+public:
+    // Only the first loss counts: he is never without both.
+    enum class BlackKnightIntegrityState { FULL = 0, SHIELD_MISSING = 1, AXE_MISSING = 2, EMPTY = 3 };
+
+    void Init() override;
+    void Prepare(const FightSetup& setup) override;
+    void Arrive() override;
+    void Tease() override;
+    void Disable() override;
+
+    void Attack() override;
+    void Strike(DamageType damageType) override;  // he has no shot: all but HARD is the light swing
+    void StrikeItself() override;
+    bool StartBlocking() override;
+    void EndBlocking() override;
+
+    void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
+    void AnimatePunched() override;
+    void Stun() override;
+    void KnockOut() override;
+
+    float getHealthTotal() const override;
+    float GetBlockedDamageMultiplier(bool projectile) const override;
+    bool allowWeapon() const { return useWeapon() && weapon != nullptr; }
+
+    BlackKnightIntegrityState integrityState = BlackKnightIntegrityState::FULL;
+
+    // scene
+    float axeLightAttackTime = 1.3333334f, axeHardAttackTime = 2.f;
+    const AudioClip* dmgClip = nullptr;
+    Vector3 posArrive, posStd;
+    Vector3 posAxeLight;                // the step of both swings, from posStd
+    Curve curveAxeLight, curveAxeHard;  // out and back
+    Object* axeParentTansform = nullptr;
+    Vector3 weaponAxeRotSafe{-23.733f, -20.3f, -3.332f};  // how the axe rests in his hand
+
+    void Describe(auto& fields) {
+        Enemy::Describe(fields);
+        KV_FIELDS(axeLightAttackTime, axeHardAttackTime, dmgClip, posArrive, posStd, posAxeLight);
+        KV_FIELDS(curveAxeLight, curveAxeHard, axeParentTansform, weaponAxeRotSafe);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void OnShieldTossed() { Lose(BlackKnightIntegrityState::SHIELD_MISSING); }
+    void OnAxeTossed() { Lose(BlackKnightIntegrityState::AXE_MISSING); }
+    void Lose(BlackKnightIntegrityState missing);
+    void StepIn(float time, const Curve& curve, Vector3 axeAngles);
+    void StepBack();
+    void TurnAxeTo(Vector3 angles);  // along with the next move of the body
+    void BangShieldTwiceAfter(float seconds);
+
+    int idleCondition = 0, axeLightCondition = 0, axeHardCondition = 0, stunCondition = 0, teasingCondition = 0;
+    int blockCondition = 0, blockedCondition = 0, damagedCondition = 0, knockoutCondition = 0, punchCondition = 0;
+    AnimatorFlag stunnedCondition;
+    bool fourthLevel = false;
+    bool firstHardAttackFired = false;
+    Vector3 weaponAxeRotFrom, weaponAxeRotDiff;
+    BodyMove move;
+    DamageIntake intake;
+};
+
+}  // namespace kv

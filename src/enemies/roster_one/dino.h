@@ -1,0 +1,68 @@
+#pragma once
+
+#include "enemies/common/damage_intake.h"
+#include "enemies/common/hand_state.h"
+#include "enemies/enemy.h"
+
+namespace kv {
+
+// A dinosaur that bites, swings its tail and fires the cannon on its shoulder. It guards with the shell
+// on its nose. At level 3, where the player learns to block, it keeps its tail still and its bites tire.
+class AngryDino : public Enemy {
+public:
+    enum class DinoIntegrityState { FULL = 0, BLOCK_SHELL_MISSING = 1, WEAPON_MISSING = 2, ALL_MISSING = 3 };
+
+    void Init() override;
+    void Prepare(const FightSetup& setup) override;
+    void Arrive() override;
+    void Tease() override;
+    void Disable() override;
+
+    void Attack() override;
+    void Strike(DamageType damageType) override;
+    void StrikeItself() override;
+    bool StartBlocking() override;
+    void EndBlocking() override;
+
+    void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
+    void AnimatePunched() override;
+    void Stun() override;
+    void KnockOut() override;
+
+    float getHealthTotal() const override;
+    float GetBlockedDamageMultiplier(bool projectile) const override;
+    bool allowWeapon() const { return useWeapon() && weapon != nullptr && integrityState.hasRight; }
+
+    // The shell is the left of the pair, the cannon the right.
+    HandState<DinoIntegrityState::FULL, DinoIntegrityState::BLOCK_SHELL_MISSING, DinoIntegrityState::WEAPON_MISSING,
+              DinoIntegrityState::ALL_MISSING>
+        integrityState;
+
+    // scene
+    float biteAttackTime = 1.2666667f, tailStrikeAttackTime = 1.6833333f, fireAttackTime = 1.6666666f;
+    const AudioClip* roarClip = nullptr;
+    const AudioClip* biteClip = nullptr;
+    const AudioClip* vzhoohClip = nullptr;
+    const AudioClip* dmgClip = nullptr;
+
+    void Describe(auto& fields) {
+        Enemy::Describe(fields);
+        KV_FIELDS(biteAttackTime, tailStrikeAttackTime, fireAttackTime, roarClip, biteClip, vzhoohClip, dmgClip);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void OnNoseShellTossed() { integrityState.hasLeft = false; }
+    void OnWeaponTossed() { integrityState.hasRight = false; }
+    void Bite();
+
+    int idleCondition = 0, biteCondition = 0, tailStrikeCondition = 0, fireCondition = 0, stunnedCondition = 0;
+    int roarCondition = 0, blockCondition = 0, blockedCondition = 0, damagedCondition = 0, damaged1Condition = 0;
+    int knockoutCondition = 0;
+    bool thirdLevel = false;
+    float damageMultLvl3 = 0.f;
+    bool ignoreReduceDamageOnLvl2 = false;  // the lesson's bite does not tire it
+    DamageIntake intake;
+};
+
+}  // namespace kv

@@ -33,7 +33,8 @@ void Play(GameRun& game, std::string_view steps) {
 
 std::vector<std::string> LevelEvents() {
     std::vector<std::string> events = Journal::Texts(Journal::Kind::ANALYTICS);
-    std::erase_if(events, [](const std::string& event) { return !event.starts_with("level_") || event.ends_with("_fell_off"); });
+    std::erase_if(
+        events, [](const std::string& event) { return !event.starts_with("level_") || event.ends_with("_fell_off"); });
     return events;
 }
 
@@ -52,8 +53,9 @@ TEST(Road, ANewPlayerWinsFiveLevelsAndLosesOneFightOnTheWay) {
             Skill skill;
             GameStateType ending;
             int levelAfter, coinsAfter;
-        } battles[] = {{Skill::STRONG, LEVEL_COMPLETE, 2, 100}, {Skill::PASSIVE, LEVEL_LOST, 2, 125},    {Skill::STRONG, LEVEL_COMPLETE, 3, 225},
-                       {Skill::STRONG, LEVEL_COMPLETE, 4, 325}, {Skill::STRONG, LEVEL_COMPLETE, 5, 425}, {Skill::STRONG, LEVEL_COMPLETE, 6, 525}};
+        } battles[] = {{Skill::STRONG, LEVEL_COMPLETE, 2, 100}, {Skill::PASSIVE, LEVEL_LOST, 2, 125},
+                       {Skill::STRONG, LEVEL_COMPLETE, 3, 225}, {Skill::STRONG, LEVEL_COMPLETE, 4, 325},
+                       {Skill::STRONG, LEVEL_COMPLETE, 5, 425}, {Skill::STRONG, LEVEL_COMPLETE, 6, 525}};
         for (const auto& battle : battles) {
             player.skill = battle.skill;
             ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));
@@ -63,8 +65,9 @@ TEST(Road, ANewPlayerWinsFiveLevelsAndLosesOneFightOnTheWay) {
             EXPECT_EQ(*Record::coins, battle.coinsAfter);
             EXPECT_EQ(Record::playerRobotIsDamaged(), battle.ending == LEVEL_LOST);
         }
-        EXPECT_THAT(LevelEvents(), ElementsAre("level_1_start", "level_1_win", "level_2_start", "level_2_lose", "level_2_start", "level_2_win",
-                                               "level_3_start", "level_3_win", "level_4_start", "level_4_win", "level_5_start", "level_5_win"));
+        EXPECT_THAT(LevelEvents(), ElementsAre("level_1_start", "level_1_win", "level_2_start", "level_2_lose",
+                                               "level_2_start", "level_2_win", "level_3_start", "level_3_win",
+                                               "level_4_start", "level_4_win", "level_5_start", "level_5_win"));
         EXPECT_EQ(Journal::Count(Journal::Kind::ATTRIBUTION, "r4tnqe"), 6);
         EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), IsEmpty());
         EXPECT_THAT(Journal::Texts(Journal::Kind::WARNING), IsEmpty());
@@ -123,10 +126,12 @@ std::pair<std::vector<float>, std::vector<std::string>> TraceOfFight(RunSettings
     game.Start();
     const ScriptedPlayer player(Skill::AVERAGE);
     std::vector<float> healths;
-    EXPECT_TRUE(game.StepUntil([&healths] {
-        healths.insert(healths.end(), {PlayerController::inst->health, EnemyController::inst->enemyCurr->health});
-        return GameState::current == CLEANUP;
-    }, kLongestBattle));
+    EXPECT_TRUE(game.StepUntil(
+        [&healths] {
+            healths.insert(healths.end(), {PlayerController::inst->health, EnemyController::inst->enemyCurr->health});
+            return GameState::current == CLEANUP;
+        },
+        kLongestBattle));
     std::vector<std::string> told;
     for (const Journal::Entry& entry : Journal::Entries()) told.push_back(entry.text);
     return {healths, told};
@@ -144,7 +149,7 @@ TEST(Road, AFightAllocatesNothing) {
     game.Start();
     const ScriptedPlayer player(Skill::STRONG);
     ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));  // fills the pools
-    Play(game, "until PREPARE; until ACTIVE; wait 9");
+    Play(game, "until PREPARE; until ACTIVE; wait 6");
 
     long allocations = 0;
     int frames = 0;
@@ -167,7 +172,12 @@ TEST(Options, RefuseWhatTheyDoNotUnderstand) {
     EXPECT_EQ(options.fight.enemy, 3);
     EXPECT_THAT(options.fight.wear, ElementsAre(5, 2001));
     EXPECT_TRUE(options.fight.minions);
-    for (const std::vector<std::string_view>& bad : {std::vector<std::string_view>{"--level"}, {"--level", "0"}, {"--wear", "5,x"}, {"--size", "540"}, {"--auto", "GODLIKE"}, {"--lvl", "2"}}) {
+    for (const std::vector<std::string_view>& bad : {std::vector<std::string_view>{"--level"},
+                                                     {"--level", "0"},
+                                                     {"--wear", "5,x"},
+                                                     {"--size", "540"},
+                                                     {"--auto", "GODLIKE"},
+                                                     {"--lvl", "2"}}) {
         EXPECT_FALSE(parse(bad)) << bad.front();
     }
 }

@@ -129,9 +129,9 @@ TEST_F(StatesTest, ALostBattleIsReportedOnlyAfterTheRepair) {
 }
 
 TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
-    FightAt(3);
-    Lesson::inGameTutorial_curr = InGameTutorial::NONE;
+    FightAt(2);
     Lose();
+    Record::level = 3;  // one that has a lesson
     Flow::inst->Enter(REVIVE);
     EXPECT_FALSE(Record::playerRobotIsDamaged());
     EXPECT_NEAR(SecondsUntil(ACTIVE), 2.5f, kSlack);

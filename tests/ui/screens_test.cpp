@@ -151,6 +151,23 @@ TEST(TopBar, QuickTogglesEndWithTheLastFormAloneEvenInAPause) {
     EXPECT_TRUE(game.Find("FightBar")->IsActive());
 }
 
+TEST(TopBar, ACounterWithAButtonAsksForTheShopFromLevelThreeWhileTheMenuIsFree) {
+    for (const int level : {2, 3}) {
+        ScreenRun game(level);
+        game.LoadText(R"({ "from": "ui/top_bar", "children": { "MenuBar": { "children": { "Counters": { "children": {
+                           "Cores": { "children": { "ShopLink": { "Rect": { "anchor": "fill" }, "MyButton": {} } } } } } } } } })",
+                      game.Find("Canvas"))
+            ->Get<TopUI>()
+            ->Init();
+        std::vector<Currency> requests;
+        TopUI_module::shopRequested.Connect([&requests](Currency currency) { requests.push_back(currency); });
+        game.Tap("ShopLink");
+        MenuState::now->pvpBattleSearching = true;
+        game.Tap("ShopLink");
+        EXPECT_EQ(requests, std::vector<Currency>(level == 3 ? 1 : 0, Currency::CORES));
+    }
+}
+
 TEST(TopBar, ThePauseButtonAnswersFromASecondIntoTheFightUntilItsEnd) {
     ScreenRun game(2);
     game.Find("FightBar/Tray")->SetActive(true);

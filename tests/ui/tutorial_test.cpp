@@ -45,6 +45,7 @@ void ExpectFrozenStep(ScreenRun& game, InGameTutorial step, float realSeconds, s
     game.StepSeconds(5.f);
     EXPECT_EQ(CurrentStep(), step);
     EXPECT_EQ(Time::TimeScale(), 0.f);
+    EXPECT_EQ(EnemyController::inst->enemyCurr->attackStarted, step != DRAG_AIM) << "the blow must still be on its way";
     EXPECT_EQ(OpenButtons(game), taught);
     EXPECT_EQ((step == DRAG_AIM ? Tutorial().dragCaption : Tutorial().dodgeCaption).text->text, words);
 }

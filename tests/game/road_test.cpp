@@ -149,7 +149,7 @@ TEST(Road, AFightAllocatesNothing) {
     game.Start();
     const ScriptedPlayer player(Skill::STRONG);
     ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));  // fills the pools
-    Play(game, "until PREPARE; until ACTIVE; wait 6");
+    Play(game, "until PREPARE; until ACTIVE; wait 9");
 
     long allocations = 0;
     int frames = 0;

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "enemies/common/body_move.h"
+#include "enemies/common/damage_intake.h"
+#include "enemies/common/hand_state.h"
+#include "enemies/common/stun_spin.h"
+#include "enemies/enemy.h"
+
+namespace kv {
+
+class ParticleSystem;
+
+// A robot that hovers on jets, punches and shoots with either hand, and dodges instead of blocking.
+// With one hand gone it shoots, more weakly, where it would have struck hard; with none it only jabs.
+class AngryGalaxyRobot : public Enemy {
+public:
+    enum class GalaxyRobotIntegrityState {
+        BOTH_HANDS = 0,
+        NO_HANDS = 1,
+        LEFT_HAND_MISSING = 2,
+        RIGHT_HAND_MISSING = 3
+    };
+
+    void Init() override;
+    void Prepare(const FightSetup& setup) override;
+    void Arrive() override;
+    void Tease() override;
+    void Disable() override;
+
+    void Attack() override;
+    void Strike(DamageType damageType) override;
+    void StrikeItself() override;
+    bool StartBlocking() override;
+
+    void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
+    void AnimatePunched() override;
+    void Stun() override;
+    void KnockOut() override;
+
+    virtual bool allowWeapon() const { return useWeapon() && integrityState.Count() > 0; }
+    float fireDamageMultiplier() const;
+
+    HandState<GalaxyRobotIntegrityState::BOTH_HANDS, GalaxyRobotIntegrityState::LEFT_HAND_MISSING,
+              GalaxyRobotIntegrityState::RIGHT_HAND_MISSING, GalaxyRobotIntegrityState::NO_HANDS>
+        integrityState;
+    bool leftHand = true;  // of the current punch or shot
+
+    // scene
+    float punchAttackTime = 1.f, punchHardAttackTime = 1.5f, fireAttackTime = 1.65f;
+    Object* outerParentTransofrm = nullptr;  // what the moves carry
+    Vector3 posStd, posArrive, posPunch, posPunchHard, posFire, posKnockout;
+    Vector3 posDodge;                   // from wherever it is
+    Vector3 rotPunchLeft, rotFireLeft;  // the right hand's are their mirror images
+    Easing curveArrive, curvePunch, curvePunchHard, curveFire, curveDodge, curveKnockout, curveDamaged;
+    StunWobble wobble;
+    const AudioClip *teaseClip = nullptr, *vzhoohClip = nullptr, *projectileClip = nullptr, *dmgClip = nullptr;
+    const AudioClip *windUpClip = nullptr, *naydenClip = nullptr;  // at a stun, and at the knock-out
+    ParticleSystem *projectileFX_left = nullptr, *projectileFX_right = nullptr, *flamesFX = nullptr;
+
+    void Describe(auto& fields) {
+        Enemy::Describe(fields);
+        KV_FIELDS(punchAttackTime, punchHardAttackTime, fireAttackTime, outerParentTransofrm, wobble);
+        KV_FIELDS(posStd, posArrive, posPunch, posPunchHard, posFire, posKnockout, posDodge, rotPunchLeft, rotFireLeft);
+        KV_FIELDS(curveArrive, curvePunch, curvePunchHard, curveFire, curveDodge, curveKnockout, curveDamaged);
+        KV_FIELDS(teaseClip, vzhoohClip, projectileClip, dmgClip, windUpClip, naydenClip);
+        KV_FIELDS(projectileFX_left, projectileFX_right, flamesFX);
+    }
+    void OnLoaded(Reader& reader) override;
+    void OnLateFrame() override { wobble.SpinHead(); }
+
+protected:
+    struct Blow {
+        float damage, recovery;
+    };
+    virtual Blow BlowOf(DamageType damageType) const;
+    virtual SoundCue Taunt() const { return {teaseClip, 1.f, 2, 0.9f}; }
+
+    Sequence ArriveCoroutine() override;
+    Sequence KnockOutCoroutine() override;
+
+private:
+    void OnLeftHandTossed() { integrityState.hasLeft = false; }
+    void OnRightHandTossed() { integrityState.hasRight = false; }
+    void Punch();
+    void PunchHard();
+    void Shoot();
+    void ChooseHand();
+    Vector3 ForHand(Vector3 leftTurn) const { return leftHand ? leftTurn : leftTurn.WithY(-leftTurn.y); }
+    void WindUp(DamageType type, int trigger, float time);
+    void Recoil();
+    void CutEngines();
+
+    int dodgeCondition = 0, punchCondition = 0, punchHardCondition = 0, fireCondition = 0;
+    int damagedCondition = 0, knockoutCondition = 0, teaseCondition = 0;
+    AnimatorFlag leftHandCondition, stunnedCondition;
+    DamageIntake intake;
+    BodyMove move;
+};
+
+}  // namespace kv

@@ -1,0 +1,59 @@
+#include "enemies/roster_one/trooper_robot.h"
+
+#include "core/player_prefs_controller.h"
+#include "enemies/common/toolbox.h"
+
+namespace kv {
+namespace {
+
+constexpr std::size_t kHead = 5;
+constexpr float kSecondLevelHealth = 0.4f, kSecondLevelBreakGap = 0.85f;
+
+}  // namespace
+
+KV_COMPONENT(AngryTrooperRobot);
+
+void AngryTrooperRobot::OnLoaded(Reader& reader) {
+    AngryGalaxyRobot::OnLoaded(reader);
+    if (soldierRobot) return EnemyContract(*this, reader).Parts(7);
+    reader.Require(headElectroSparksPE != nullptr, "a trooper needs headElectroSparksPE");
+    reader.Require(!bodyParts[kHead]->componentModules.empty(), "a trooper's sixth part, its head, needs pieces");
+}
+
+void AngryTrooperRobot::Init() {
+    AngryGalaxyRobot::Init();
+    if (!soldierRobot) bodyParts[kHead]->onDamaged = [this] { headElectroSparksPE->Play(); };
+}
+
+void AngryTrooperRobot::Prepare(const FightSetup& setup) {
+    secondLevel = PlayerPrefsController::level == 2;
+    AngryGalaxyRobot::Prepare(setup);
+    if (!secondLevel) return;
+    health = getHealthTotal();
+    firstSimpleAttackFired = false;
+}
+
+void AngryTrooperRobot::Disable() {
+    AngryGalaxyRobot::Disable();
+    if (!soldierRobot) headElectroSparksPE->Stop();
+}
+
+DamageType AngryTrooperRobot::CorrectDamageType(DamageType damageType, bool allowWeapon) {
+    const bool opening = secondLevel && !std::exchange(firstSimpleAttackFired, true);
+    return AngryGalaxyRobot::CorrectDamageType(opening ? DamageType::SIMPLE : damageType, allowWeapon);
+}
+
+void AngryTrooperRobot::Strike(DamageType damageType) {
+    AngryGalaxyRobot::Strike(damageType);
+    if (secondLevel) attackBreakTimeGap = kSecondLevelBreakGap;
+}
+
+AngryGalaxyRobot::Blow AngryTrooperRobot::BlowOf(DamageType damageType) const {
+    if (secondLevel && damageType == DamageType::SIMPLE) return {0.2f, 1.75f};
+    if (secondLevel && damageType == DamageType::HARD) return {0.27f, 2.f};
+    return AngryGalaxyRobot::BlowOf(damageType);
+}
+
+float AngryTrooperRobot::getHealthTotal() const { return secondLevel ? kSecondLevelHealth : HealthTotalOfVariant(); }
+
+}  // namespace kv

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "enemies/roster_one/galaxy_robot.h"
+
+namespace kv {
+
+// The galaxy robot's rank and file: the trooper, whose head sparks once its helmet cracks, and the
+// soldier. At level 2 it goes easy: frail, slow to recover, and it neither dodges nor chooses to shoot.
+class AngryTrooperRobot : public AngryGalaxyRobot {
+public:
+    void Init() override;
+    void Prepare(const FightSetup& setup) override;
+    void Disable() override;
+
+    DamageType CorrectDamageType(DamageType damageType, bool allowWeapon) override;
+    void Strike(DamageType damageType) override;
+    bool StartBlocking() override { return !secondLevel && AngryGalaxyRobot::StartBlocking(); }
+
+    float getHealthTotal() const override;
+    bool allowWeapon() const override { return !secondLevel && AngryGalaxyRobot::allowWeapon(); }
+
+    // scene
+    bool soldierRobot = false;                      // a seventh part, a deeper voice, and no sparks
+    ParticleSystem* headElectroSparksPE = nullptr;  // the trooper's
+
+    void Describe(auto& fields) {
+        AngryGalaxyRobot::Describe(fields);
+        KV_FIELDS(soldierRobot);
+        KV_OPTIONAL(headElectroSparksPE);
+    }
+    void OnLoaded(Reader& reader) override;
+
+protected:
+    Blow BlowOf(DamageType damageType) const override;
+    SoundCue Taunt() const override { return {teaseClip, 1.25f, 2, soldierRobot ? 0.7f : 1.f}; }
+
+private:
+    bool secondLevel = false;
+    bool firstSimpleAttackFired = false;
+};
+
+}  // namespace kv

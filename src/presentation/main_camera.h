@@ -133,6 +133,7 @@ private:
     void TakePivotAlong();
     void OnMove(float progress);
     void OnMoveHalfWay();
+    void OnMoveNearlyThere() const;
     void OnMoveEnded();
     void ChangeAirOnTheWay(const Air& target);
     void ChangeAirOver(float time, const Air& target);

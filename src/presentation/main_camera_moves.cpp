@@ -46,11 +46,7 @@ float MainCamera::FirstPersonFov() const { return Widened(fovStd, 32.f, kArenaSp
 float MainCamera::InventoryFov() { return Widened(32.f, 64.f, kHangarSpan); }
 
 void MainCamera::InitMoves() {
-    tweenCameraGo.tweenEvents = {{[this] { OnMoveHalfWay(); }, 0.5f},
-                                 {[this] {
-                                      if (positionState == FIRST_PERSON) bodyLeftView.Raise();
-                                  },
-                                  0.7f}};
+    tweenCameraGo.tweenEvents = {{[this] { OnMoveHalfWay(); }, 0.5f}, {[this] { OnMoveNearlyThere(); }, 0.7f}};
     tweenCameraGo.onComplete = [this] { OnMoveEnded(); };
 
     tweenReturnToPrepare.Set(kUpgradeStay);
@@ -152,9 +148,8 @@ void MainCamera::SlidePlanetsMenuPos(float time) {
     TakePivotAlong();
     transformValuesPlanetsMission.rotation.x =
         bannerIsActive ? Widened(-68.f, -67.f, kMapSpan) : Widened(-70.f, -68.f, kMapSpan);
-    MoveTo(
-        {transformValuesPlanetsMission, bannerIsActive ? Widened(34.f, 50.f, kMapSpan) : Widened(30.f, 48.f, kMapSpan)},
-        time);
+    const float missionFov = bannerIsActive ? Widened(34.f, 50.f, kMapSpan) : Widened(30.f, 48.f, kMapSpan);
+    MoveTo({transformValuesPlanetsMission, missionFov}, time);
 }
 
 void MainCamera::GotoCustomization() {
@@ -229,6 +224,10 @@ void MainCamera::OnMoveHalfWay() {
         BackgroundController::inst->CheckGoHangar();
     else
         BackgroundController::inst->CheckLeaveHangar();
+}
+
+void MainCamera::OnMoveNearlyThere() const {
+    if (positionState == FIRST_PERSON) bodyLeftView.Raise();
 }
 
 void MainCamera::OnMoveEnded() {

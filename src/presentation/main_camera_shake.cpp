@@ -22,7 +22,10 @@ void MainCamera::InitShakes() {
         AimNoise(0.f, noiseForceMax, noiseTimeIn);
     };
     tweenNoise.onRepeat = [this] { AimNoise(noiseForce, 0.f, noiseTimeOut); };
-    tweenNoise.onComplete = tweenNoise.onBreak = [this] { noiseActive = false; };
+    tweenNoise.onComplete = tweenNoise.onBreak = [this] {
+        noiseActive = false;
+        envelopeTransform->SetLocalEuler({});
+    };
 }
 
 void MainCamera::EnableShaking(float force, bool easingNormal, float time) {

@@ -18,9 +18,13 @@ void SliderParent::SlideTo(float to, float time, bool returnAfter, float timeBac
 }
 
 void SliderParent::AimAt(float to, float time) {
-    tweenSlide.SetFrom(object->LocalPosition().z);
-    tweenSlide.SetTo(to);
+    zFrom = object->LocalPosition().z;
+    zTo = to;
     tweenSlide.SetTime(time);
+}
+
+void SliderParent::OnSlide(float share) {
+    object->SetLocalPosition({0.f, 0.f, share == 1.f ? zTo : LerpUnclamped(zFrom, zTo, share)});
 }
 
 }  // namespace kv

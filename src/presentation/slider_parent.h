@@ -18,8 +18,12 @@ public:
 
 private:
     void AimAt(float to, float time);
+    void OnSlide(float share);
 
-    TweenValue tweenSlide{1.f, [this](float z) { object->SetLocalPosition({0.f, 0.f, z}); }, Easing::InOutQuad::inst};
+    // It runs from 0 to 1, not from z to z: a second punch can come while the first is at its deepest,
+    // and a tween without a distance would be refused and leave the camera out there for good.
+    TweenValue tweenSlide{1.f, [this](float share) { OnSlide(share); }, Easing::InOutQuad::inst};
+    float zFrom = 0.f, zTo = 0.f;
     float returnTime = 0.f;
 };
 

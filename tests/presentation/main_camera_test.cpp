@@ -2,28 +2,22 @@
 
 #include <gtest/gtest.h>
 
+#include "arena_stage.h"
 #include "platform/base/random.h"
 #include "platform/engine.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/sky.h"
 #include "platform/graphics/sprite_renderer.h"
 #include "platform/interface/screen.h"
-#include "presentation/camera_pivot.h"
 #include "presentation/scenery/background_controller.h"
 #include "presentation/slider_parent.h"
 
 namespace kv {
 namespace {
 
-class WatchedPivot : public Component, public CameraPivot {
+class WatchedPivot : public StillPivot {
 public:
     void Prepare() override { ++preparations; }
-    void CheckStartWavingOnPrepare() override {}
-    void StartWavingOnWin() override {}
-    void BreakWaving() override {}
-    void RestoreRotToDef(float) override {}
-    void RestoreRotToZero(float) override {}
-    void SetPosDiffTo(bool) override {}
     void EvaluatePosTo(float percent) override { travelled = percent; }
 
     int preparations = 0;
@@ -200,6 +194,18 @@ TEST_F(CameraTest, RidesAlongInTheFlightAndShakesThere) {
     EXPECT_EQ(camera.positionState, WIN_POS);
 }
 
+TEST_F(CameraTest, NoInterruptedShakeOrSwayLeavesTheViewCrooked) {
+    camera.EnableShaking(2.f);
+    camera.EnableNoise(2.f, 0.1f, 0.1f, 5.f, 9.f);
+    engine.StepSeconds(0.3f);
+    camera.GoFlyPos(stage.Find("Rocket"), 0.5f);
+    camera.EnableShaking(1.f);
+    camera.EnableNoise(0.f, 0.1f, 0.1f, 0.f, 9.f);
+    engine.StepSeconds(1.1f);
+    for (const Object* turned : {&slider, camera.shakingEnvelopeTransform, camera.envelopeTransform})
+        EXPECT_TRUE(Tween::GetRotation(turned).IsZero()) << turned->Name();
+}
+
 TEST_F(CameraTest, TheSwayRisesStaysAndDiesDown) {
     camera.EnableNoise(2.f, 0.5f, 0.5f, 1.f, 9.f);
     const auto widestIn = [this](int frames) {
@@ -223,6 +229,14 @@ TEST_F(CameraTest, TheSliderLungesAndReturns) {
     engine.StepSeconds(0.2f);
     EXPECT_NEAR(slider.LocalPosition().z, 1.f, 0.01);
     engine.StepSeconds(0.25f);
+    EXPECT_EQ(slider.LocalPosition().z, 0.f);
+}
+
+TEST_F(CameraTest, ASecondLungeAtTheDeepestPointOfTheFirstStillReturns) {
+    SliderParent::inst->SlideTo(2.f, 0.2f, true);
+    ASSERT_TRUE(engine.StepUntil([this] { return slider.LocalPosition().z == 2.f; }));
+    SliderParent::inst->SlideTo(2.f, 0.2f, true);
+    engine.StepSeconds(0.5f);
     EXPECT_EQ(slider.LocalPosition().z, 0.f);
 }
 

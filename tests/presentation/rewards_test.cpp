@@ -26,11 +26,9 @@ struct Counter : LandingPlace {
     void ShowAmount(int amount) override { shown.push_back(amount); }
     void ShowStoredAmount() override { ++refreshes; }
     void PlayGlowPE() override { ++glows; }
-    bool IsCovered() const override { return covered; }
 
     std::vector<int> shown;
     int refreshes = 0, glows = 0;
-    bool covered = false;
 };
 
 class RewardsTest : public testing::Test, public ArenaStage {
@@ -40,7 +38,9 @@ protected:
         EXPECT_TRUE(StepUntil(condition, 5.f));
         return Time::RealTime() - start;
     }
-    void LandAll() { SecondsUntil([this] { return Shown<FlyingIcon>().empty(); }); }
+    void LandAll() {
+        SecondsUntil([this] { return Shown<FlyingIcon>().empty(); });
+    }
 
     int done = 0;
     Action count = [this] { ++done; };
@@ -114,9 +114,16 @@ TEST_F(RewardsTest, AnInterruptedPlayRunsItsActionAndAddsNothingToTheNext) {
     EXPECT_THAT(counter.shown, ElementsAre(11, 12));
 }
 
+TEST_F(RewardsTest, AnActionMayStartTheNextShowerOfTickets) {
+    Counter counter(RewardKind::SKIPITS);
+    EarnedSkipitsEffect::inst->Play(0, 1, [] { EarnedSkipitsEffect::inst->Play(1, 2, {}); });
+    LandAll();
+    EXPECT_THAT(counter.shown, ElementsAre(2, 3));
+}
+
 TEST_F(RewardsTest, MedalsLandSilentlyBehindAPopup) {
     Counter bar(RewardKind::MEDALS);
-    bar.covered = true;
+    FlyIn::offerScreensOpen = 1;
     EarnedMedalsEffect::inst->Play(0, 2);
     LandAll();
     EXPECT_THAT(bar.shown, ElementsAre(1, 2));
@@ -145,7 +152,8 @@ TEST_F(RewardsTest, BoxesShowTheirKindsAndLeaveThoseInFlightAlone) {
     StepSeconds(0.5f);
     const std::vector<FlyingLootbox3D*> flying = Shown<FlyingLootbox3D>();
     ASSERT_EQ(flying.size(), 3u);
-    EXPECT_TRUE(flying[0]->boxTypes[0]->IsActive() && flying[1]->boxTypes[2]->IsActive() && !flying[2]->boxTypes[0]->IsActive());
+    EXPECT_TRUE(flying[0]->boxTypes[0]->IsActive() && flying[1]->boxTypes[2]->IsActive() &&
+                !flying[2]->boxTypes[0]->IsActive());
     EXPECT_FLOAT_EQ(flying[0]->object->LocalScale().x, 1.05f);
 
     boxes.EngageLootboxes(count, {{ADVANCED, 1}});

@@ -24,18 +24,16 @@ void EarnedMedalsEffect::Play(int medalsBefore, int addMedals_forFXint) {
     Restart(medalsBefore);
     const auto dealt = Deal(medals, addMedals_forFXint, addMedals_forFXint, {});
     for (EarnedMedal* icon : dealt) icon->Play();
-    if (dealt.empty() || IsMuted()) return;
+    if (dealt.empty() || IsCoveredByOffer()) return;
     SoundPlayer::inst->PlaySoundFX(sfx, 1.f, kSoundSource);
     Rumble();
 }
 
 void EarnedMedalsEffect::OnLanded(FlyingIcon& icon) {
     AddAmountForItem(icon.share);
-    if (IsMuted()) return;
+    if (IsCoveredByOffer()) return;
     PlayPop();
     Tick();
 }
-
-bool EarnedMedalsEffect::IsMuted() const { return Place() != nullptr && Place()->IsCovered(); }
 
 }  // namespace kv

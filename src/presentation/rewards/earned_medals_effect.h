@@ -32,7 +32,6 @@ public:
 
 private:
     void OnLanded(FlyingIcon& icon) override;
-    bool IsMuted() const;
 
     std::vector<EarnedMedal*> medals;
 };

@@ -23,6 +23,7 @@ void EarnedSkipitsEffect::OnCreate() {
 
 void EarnedSkipitsEffect::Play(int skipitsBefore, int addSkipits_forFXint, Action onComplete) {
     Restart(skipitsBefore);
+    ++plays;
     const auto dealt = Deal(skipits, addSkipits_forFXint, addSkipits_forFXint, std::move(onComplete));
     if (dealt.empty()) return;
 
@@ -34,8 +35,10 @@ void EarnedSkipitsEffect::Play(int skipitsBefore, int addSkipits_forFXint, Actio
 }
 
 void EarnedSkipitsEffect::OnLanded(FlyingIcon& icon) {
+    // If the action starts another play, that one counts on from an amount that has this share in it.
+    const int play = plays;
     RunActionOf(icon);
-    AddAmountForItem(icon.share);
+    if (play == plays) AddAmountForItem(icon.share);
     PlayPop();
     Tick();
 }

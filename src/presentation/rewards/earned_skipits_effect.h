@@ -31,6 +31,7 @@ private:
     void OnLanded(FlyingIcon& icon) override;
 
     std::vector<EarnedSkipit*> skipits;
+    int plays = 0;
 };
 
 }  // namespace kv

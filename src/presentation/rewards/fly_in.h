@@ -15,6 +15,10 @@ class FlyIn : public Component {
 public:
     static constexpr float kBurstReach = 190.f;
 
+    // The VIP and premium screens count themselves in while they are open.
+    static inline PerRun<int> offerScreensOpen;
+    static bool IsCoveredByOffer() { return offerScreensOpen > 0; }
+
     Vector3 Destination() const;
     virtual void OnLanded(FlyingIcon& icon) = 0;
 

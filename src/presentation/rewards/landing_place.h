@@ -12,11 +12,10 @@ class LandingPlace {
 public:
     static LandingPlace* Of(RewardKind kind);  // none while nobody has registered
 
-    virtual Vector3 LandingPosition() const = 0;      // of its icon, in the world
-    virtual void ShowAmount(int /*amount*/) {}        // counting up, with a bump
-    virtual void ShowStoredAmount() {}                // the last coin or core has landed
-    virtual void PlayGlowPE() {}                      // a card or a box has landed
-    virtual bool IsCovered() const { return false; }  // by a popup: medals then make no noise
+    virtual Vector3 LandingPosition() const = 0;  // of its icon, in the world
+    virtual void ShowAmount(int /*amount*/) {}    // counting up, with a bump
+    virtual void ShowStoredAmount() {}            // the last coin or core has landed
+    virtual void PlayGlowPE() {}                  // a card or a box has landed
 
 protected:
     LandingPlace() = default;

@@ -16,13 +16,13 @@ PerRun<TweenValue> tween_upCardsDelay, tween_lootBoxesDelay;
 bool AnyAtAll(auto... counts) { return (std::int64_t{0} + ... + counts) > 0; }
 
 void FlyUpCards() {
-    if (RewardsToShow::offerScreensOpen > 0) return;
+    if (FlyIn::IsCoveredByOffer()) return;
     const auto [melee, gun, shield, armour] = *upCardsToShow;
     EarnedBlueprintsEffect::inst->Play(melee, gun, shield, armour, {});
 }
 
 void FlyLootBoxes() {
-    if (RewardsToShow::offerScreensOpen > 0) return;
+    if (FlyIn::IsCoveredByOffer()) return;
     const auto [simple, advanced, ultra] = *lootBoxesToShow;
     FlyingLootboxes3DController::inst->EngageLootboxes(
         {}, {{LootBoxType::SIMPLE, simple}, {LootBoxType::ADVANCED, advanced}, {LootBoxType::ULTRA, ultra}});

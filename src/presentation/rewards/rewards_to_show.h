@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/base/per_run.h"
-
 namespace kv {
 
 // Rewards that are credited already and still have to fly into the menu. They are kept in the
@@ -16,10 +14,8 @@ public:
     static void SetUpCardsToShow(int cardsMeele, int cardsGun, int cardsShield, int cardsArmour);
     static void SetLootBoxesToShow(int lbSimple, int lbAdvanced, int lbUltra);
 
+    // What falls due while an offer covers the menu does not fly, then or later.
     static void CheckRewardsToShow(float startDelay);
-
-    // The VIP and premium screens count themselves in while they are open. What is due then does not fly.
-    static inline PerRun<int> offerScreensOpen;
 };
 
 }  // namespace kv

@@ -9,6 +9,7 @@
 #include "presentation/crowd/stickman_hat.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/flight/win_pos_double_parent.h"
+#include "presentation/scenery/background_themes.h"
 
 namespace kv {
 namespace {
@@ -19,7 +20,8 @@ using enum Stickman::StickmanState;
 class SceneryTest : public testing::Test, public ArenaStage {
 protected:
     bool AllAre(Stickman::StickmanState state) const {
-        return std::all_of(crowd.stickmen.begin(), crowd.stickmen.end(), [state](const Stickman* figure) { return figure->state == state; });
+        return std::all_of(crowd.stickmen.begin(), crowd.stickmen.end(),
+                           [state](const Stickman* figure) { return figure->state == state; });
     }
 
     BackgroundController& sceneries = *BackgroundController::inst;
@@ -30,9 +32,11 @@ protected:
 
 TEST_F(SceneryTest, LookupsFallBackFromIdToTypeToTheDefault) {
     EXPECT_EQ(sceneries.GetBG({BASIC_MOON, 100000}), Scenery("Mars"));
-    EXPECT_EQ(sceneries.GetBG({BASIC_EARTH, 77}), Scenery("Desert"));
+    EXPECT_EQ(sceneries.GetBG({BASIC_EARTH, 100001}), Scenery("City"));
+    EXPECT_EQ(sceneries.GetBG({BASIC_MOON, 77}), Scenery("Mars"));
     EXPECT_EQ(sceneries.GetBG({BASIC_ALIEN_3, 0}), harbour);
     EXPECT_EQ(sceneries.GetRandomBgOfType(BgType::ALIEN), nullptr);
+    EXPECT_EQ(sceneries.GetSingleBG(BgType::ALIEN, nullptr), harbour);
 
     Scenery("Mushrooms")->OnPlanetInit(BgType::ALIEN, BASIC_ALIEN_1, 0);
     EXPECT_EQ(sceneries.GetBG({BASIC_ALIEN_3, 0}), Scenery("Mushrooms"));
@@ -40,7 +44,8 @@ TEST_F(SceneryTest, LookupsFallBackFromIdToTypeToTheDefault) {
 
 TEST_F(SceneryTest, TagsNarrowTheChoiceUnlessNothingMatches) {
     Scenery("Moon")->OnPlanetInit(BgType::MOON, BASIC_MOON, 0);
-    for (const auto& [tag, first, count] : {std::tuple{BgTag::GRAY, "Moon", 1}, {BgTag::RED, "Mars", 1}, {BgTag::CYAN, "Mars", 2}}) {
+    for (const auto& [tag, first, count] :
+         {std::tuple{BgTag::GRAY, "Moon", 1}, {BgTag::RED, "Mars", 1}, {BgTag::CYAN, "Mars", 2}}) {
         BackgroundController::Tags tags;
         tags.Add(tag);
         MyList<Background*> found;
@@ -64,12 +69,23 @@ TEST_F(SceneryTest, AnotherSceneryReplacesTheOldAndIsRemembered) {
     for (const Stickman* figure : crowd.stickmen) EXPECT_EQ(figure->currHat, figure->spaceHelmet);
 }
 
+TEST_F(SceneryTest, TheCityChangesItsPropsForTheSpecialEnemyOnly) {
+    auto& city = *Scenery("City")->object->Get<BackgroundCity>();
+    for (const bool special : {true, false}) {
+        Fight::now->isSkibidi = special;
+        Scenery("City")->Prepare(true, true);
+        EXPECT_EQ(city.propsSkibidi->IsActive(), special);
+        EXPECT_EQ(city.propsNormal->IsActive(), !special);
+    }
+}
+
 TEST_F(SceneryTest, TheSkyTakesOneStepRoundItsRingWithEachLevelFromTheFifth) {
     const Sky* base = harbour->skyBoxMaterial;
     const auto& variants = harbour->skyBoxAddVariants;
     constexpr double kUp = 0, kDown = 1;
     Random::Script({kUp, kUp, kUp, kDown});
-    for (const auto& [level, sky] : {std::tuple{4, base}, {5, variants[0]}, {5, variants[0]}, {6, variants[1]}, {7, base}}) {
+    for (const auto& [level, sky] :
+         {std::tuple{4, base}, {5, variants[0]}, {5, variants[0]}, {6, variants[1]}, {7, base}}) {
         PlayerPrefsController::level = level;
         EXPECT_EQ(harbour->getSkyBoxMaterial(), sky) << level;
     }
@@ -100,13 +116,15 @@ TEST_F(SceneryTest, TheHangarReplacesTheSceneryAndKeepsItsShadowOnAQuickReturn) 
 
 TEST_F(SceneryTest, EverySpectatorReachesCoverAndComesBackWithoutCrossingTheRing) {
     const auto untilAll = [this](Stickman::StickmanState state) {
-        return StepUntil([&] {
-            for (const Stickman* figure : crowd.stickmen) {
-                const Vector3 at = figure->object->Position();
-                if (std::abs(at.x) < 2.f && at.z > -2.f && at.z < 12.f) ADD_FAILURE() << figure->object->Name();
-            }
-            return HasFailure() || AllAre(state);
-        }, 8.f);
+        return StepUntil(
+            [&] {
+                for (const Stickman* figure : crowd.stickmen) {
+                    const Vector3 at = figure->object->Position();
+                    if (std::abs(at.x) < 2.f && at.z > -2.f && at.z < 12.f) ADD_FAILURE() << figure->object->Name();
+                }
+                return HasFailure() || AllAre(state);
+            },
+            8.f);
     };
     for (Background* scenery : {harbour, Scenery("Mars")}) {
         crowd.Disable();
@@ -128,11 +146,22 @@ TEST_F(SceneryTest, TheLeagueCrowdWaitsASecondBeforeItCheers) {
     for (const Stickman* figure : crowd.stickmen) EXPECT_NE(figure->state, IDLE);
 }
 
-TEST_F(SceneryTest, PreparingAgainDoesNotPileUpGestures) {
+TEST_F(SceneryTest, PreparingAgainNeitherPilesUpGesturesNorLosesThem) {
+    const auto callers = std::count_if(crowd.stickmen.begin(), crowd.stickmen.end(), [](const Stickman* figure) {
+        return figure->idleAnimationType == Stickman::StickmanIdleAnimationType::PHONE;
+    });
+    const auto calls = [] {
+        return Journal::Count(Journal::Kind::TRIGGER, "phone0") + Journal::Count(Journal::Kind::TRIGGER, "phone1");
+    };
+    ASSERT_GT(callers, 0);
+
     for (int visit = 0; visit < 5; ++visit) crowd.Prepare(harbour);
     StepSeconds(40.f);
-    const auto callers = std::count_if(crowd.stickmen.begin(), crowd.stickmen.end(), [](const Stickman* figure) { return figure->idleAnimationType == Stickman::StickmanIdleAnimationType::PHONE; });
-    EXPECT_EQ(Journal::Count(Journal::Kind::TRIGGER, "phone0") + Journal::Count(Journal::Kind::TRIGGER, "phone1"), callers);
+    EXPECT_EQ(calls(), callers);
+
+    crowd.Disable();
+    crowd.Prepare(harbour);
+    EXPECT_EQ(calls(), 2 * callers);
 }
 
 TEST_F(SceneryTest, EachFlightArrivesOnceInItsDestination) {

@@ -14,6 +14,7 @@ struct Vector3Color {
     constexpr Vector3Color operator*(float f) const { return {x * f, y * f, z * f}; }
     constexpr Vector3Color operator/(float f) const { return *this * (1.f / f); }
     bool operator==(const Vector3Color& o) const;  // but for rounding
+    int GetHashCode() const;
     std::string ToString() const;
 };
 
@@ -26,6 +27,7 @@ struct Vector4Color {
     constexpr Vector4Color operator*(float f) const { return {x * f, y * f, z * f, w * f}; }
     constexpr Vector4Color operator/(float f) const { return *this * (1.f / f); }
     bool operator==(const Vector4Color& o) const;  // but for rounding
+    int GetHashCode() const;
     std::string ToString() const;
 };
 

@@ -1,5 +1,7 @@
 #include "presentation/transform_values.h"
 
+#include <bit>
+
 #include "presentation/color_sets.h"
 
 namespace kv {
@@ -10,6 +12,10 @@ std::string Text(Vector3 v) { return "(" + Text(v.x) + ", " + Text(v.y) + ", " +
 std::string Text(const Color& c) {
     return "(" + Text(c.r) + ", " + Text(c.g) + ", " + Text(c.b) + ", " + Text(c.a) + ")";
 }
+
+int Hash(float number) { return number == 0.f ? 0 : std::bit_cast<int>(number); }  // -0 equals 0
+int Hash(Vector3 v) { return Hash(v.x) ^ (Hash(v.y) << 2) ^ (Hash(v.z) >> 2); }
+int Hash(const Color& c) { return Hash(Vector3{c.r, c.g, c.b}) ^ (Hash(c.a) >> 1); }
 
 bool IsZero(const Color& c) { return c.r * c.r + c.g * c.g + c.b * c.b + c.a * c.a < 1e-10f; }
 
@@ -26,11 +32,15 @@ void TransformValues::ApplyTo(Object* transform) const {
     transform->SetLocalScale(scale);
 }
 
+int TransformValues::GetHashCode() const { return Hash(position) ^ Hash(rotation) ^ Hash(scale); }
+
 std::string TransformValues::ToString() const {
     return "position: " + Text(position) + " rotation: " + Text(rotation) + " scale: " + Text(scale);
 }
 
 bool Vector2Color::operator==(const Vector2Color& o) const { return IsZero(x - o.x) && IsZero(y - o.y); }
+
+int Vector2Color::GetHashCode() const { return Hash(x) ^ Hash(y); }
 
 std::string Vector2Color::ToString() const { return "color x: " + Text(x) + " color y: " + Text(y); }
 
@@ -38,11 +48,15 @@ bool Vector3Color::operator==(const Vector3Color& o) const {
     return Vector2Color{x, y} == Vector2Color{o.x, o.y} && IsZero(z - o.z);
 }
 
+int Vector3Color::GetHashCode() const { return Hash(x) ^ Hash(y) ^ Hash(z); }
+
 std::string Vector3Color::ToString() const { return Vector2Color{x, y}.ToString() + " color z: " + Text(z); }
 
 bool Vector4Color::operator==(const Vector4Color& o) const {
     return Vector3Color{x, y, z} == Vector3Color{o.x, o.y, o.z} && IsZero(w - o.w);
 }
+
+int Vector4Color::GetHashCode() const { return Hash(x) ^ Hash(y) ^ Hash(z) ^ Hash(w); }
 
 std::string Vector4Color::ToString() const { return Vector3Color{x, y, z}.ToString() + " color w: " + Text(w); }
 

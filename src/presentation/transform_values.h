@@ -41,6 +41,7 @@ struct TransformValues {
     constexpr bool operator==(const TransformValues& o) const {
         return (position - o.position).IsZero() && (rotation - o.rotation).IsZero() && (scale - o.scale).IsZero();
     }
+    int GetHashCode() const;
     std::string ToString() const;
 
     void Describe(auto& fields) { KV_FIELDS(position, rotation, scale); }
@@ -62,6 +63,7 @@ struct Vector2Color {
     constexpr Vector2Color operator*(float f) const { return {x * f, y * f}; }
     constexpr Vector2Color operator/(float f) const { return *this * (1.f / f); }
     bool operator==(const Vector2Color& o) const;  // but for rounding
+    int GetHashCode() const;
     std::string ToString() const;
 
     void Describe(auto& fields) { KV_FIELDS(x, y); }

@@ -17,8 +17,8 @@ public:
     void OnApplicationPause(bool paused) override;
 
 private:
-    static inline PerRun<float> normalUDT{
-        -1.f};  // the last frame time before a pause, until frames are that short again
+    // The last frame time before a pause, until frames are that short again.
+    static inline PerRun<float> normalUDT{-1.f};
     static inline PerRun<bool> applicationPaused;
 };
 

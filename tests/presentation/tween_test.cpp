@@ -6,6 +6,7 @@
 #include "platform/base/random.h"
 #include "platform/engine.h"
 #include "presentation/tween_controller.h"
+#include "support/allocations.h"
 
 namespace kv {
 namespace {
@@ -178,6 +179,35 @@ TEST_F(TweenTest, OnlyUnscaledOnesMoveWhileTimeStandsStill) {
     EXPECT_EQ(After(2), "start prepared 50 | 50 | 50");
     tween.unscaledDeltaTime = true;
     EXPECT_EQ(After(2), "| 60 | 70");  // a long frame counts as 0.05 s
+}
+
+TEST(TweenCost, StartingAgainAllocatesNothing) {
+    Engine engine;
+    int calls = 0;
+    const Action count = [&calls] { ++calls; };
+    std::vector<TweenValue> tweens(100);
+    for (TweenValue& tween : tweens) {
+        tween.Set(0.1f, [&calls](float) { ++calls; });
+        tween.onStart = tween.onPrepared = tween.onComplete = tween.onBreak = count;
+        tween.tweenEvents = {{count, 0.5f}};
+    }
+    tweens.back().lateUpdate = true;
+    // From rest, while running, and after a break.
+    const auto play = [&] {
+        for (const float seconds : {0.05f, 0.2f, 0.05f}) {
+            for (TweenValue& tween : tweens) tween.Start();
+            engine.StepSeconds(seconds);
+        }
+        for (TweenValue& tween : tweens) tween.Break();
+        engine.Step();
+    };
+
+    play();
+    calls = 0;
+    const long before = AllocationCount();
+    for (int round = 0; round < 20; ++round) play();
+    EXPECT_EQ(AllocationCount() - before, 0);
+    EXPECT_GT(calls, 20 * 100 * 10);
 }
 
 TEST(TweenController, KeepsTheFrameTimeFromBeforeAPauseUntilFramesAreShortAgain) {

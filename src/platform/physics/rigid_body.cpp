@@ -16,6 +16,22 @@ constexpr float kSpinDamping = 0.15f;
 constexpr float kThinnest = 0.05f;  // half of a body; Bullet's boxes need room for their margin
 constexpr int kGroundGroup = 1, kDebrisGroup = 2;
 
+// Bullet asks for memory whenever a body comes loose. It gets it from the pool, which wants to be
+// told a block's size again, so that is kept in front of the block.
+[[maybe_unused]] const bool kBulletUsesPool = [] {
+    constexpr std::size_t kHeader = 2;  // in sizes; keeps the block's alignment
+    btAlignedAllocSetCustom(
+        [](std::size_t bytes) -> void* {
+            const std::size_t whole = bytes + kHeader * sizeof(std::size_t);
+            return new (Pool::Take(whole)) std::size_t(whole) + kHeader;
+        },
+        [](void* block) {
+            std::size_t* whole = static_cast<std::size_t*>(block) - kHeader;
+            Pool::GiveBack(whole, *whole);
+        });
+    return true;
+}();
+
 // Bullet's world, with nothing in it but the ground and what is loose.
 struct Dynamics {
     Dynamics() {
@@ -53,7 +69,8 @@ std::shared_ptr<Dynamics> SharedDynamics() {
 // The stay of a RigidBody in Bullet's world. There it stands at the middle of its box.
 class LooseBody : public Pooled {
 public:
-    explicit LooseBody(const RigidBody& rigidBody) : owner(rigidBody), object(*owner.object), collider(object.Get<Collider>()) {
+    explicit LooseBody(const RigidBody& rigidBody)
+        : owner(rigidBody), object(*owner.object), collider(object.Get<Collider>()) {
         body.setFriction(kFriction);
         body.setRestitution(owner.bounciness);
         body.setDamping(0.f, kSpinDamping);
@@ -70,7 +87,8 @@ public:
 
     // Catches up with what the game has done to the object since the last step.
     void Follow() {
-        if (object.Position() != position || object.WorldScale() != scale || object.LocalRotation() != localRotation) TakePoseOfObject();
+        if (object.Position() != position || object.WorldScale() != scale || object.LocalRotation() != localRotation)
+            TakePoseOfObject();
         const bool solid = collider != nullptr && collider->IsRunning();
         if (solid != body.hasContactResponse()) {
             body.setCollisionFlags(body.getCollisionFlags() ^ btCollisionObject::CF_NO_CONTACT_RESPONSE);
@@ -146,8 +164,10 @@ RigidBody::~RigidBody() = default;
 
 void RigidBody::SetKinematic(bool on) {
     kinematic = on;
-    if (kinematic || !IsRunning()) loose.reset();
-    else if (loose == nullptr) loose = std::make_unique<LooseBody>(*this);
+    if (kinematic || !IsRunning())
+        loose.reset();
+    else if (loose == nullptr)
+        loose = std::make_unique<LooseBody>(*this);
 }
 
 void RigidBody::OnDisable() { loose.reset(); }
@@ -164,6 +184,8 @@ void RigidBody::AddTorqueImpulse(Vector3 impulse) {
     if (loose != nullptr) loose->Woken().applyTorqueImpulse(ToBullet(impulse));
 }
 
-Vector3 RigidBody::Velocity() const { return loose != nullptr ? FromBullet(loose->Body().getLinearVelocity()) : Vector3{}; }
+Vector3 RigidBody::Velocity() const {
+    return loose != nullptr ? FromBullet(loose->Body().getLinearVelocity()) : Vector3{};
+}
 
 }  // namespace kv

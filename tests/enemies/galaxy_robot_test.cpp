@@ -1,0 +1,194 @@
+#include "enemies/roster_one/galaxy_robot.h"
+
+#include <map>
+
+#include "enemies/duel.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/physics.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+constexpr int kGalaxyID = 5, kSoldierID = 6, kTrooperID = 7;
+constexpr int kLeft = 3, kRight = 4, kHead = 5;
+constexpr FightSetup kPlain{.customHealthMultiplier = 1.f, .customDamageMultiplier = 1.f};
+
+AngryGalaxyRobot& Face(Duel& duel, int id, FightSetup setup = kPlain) {
+    auto& robot = dynamic_cast<AngryGalaxyRobot&>(duel.Face(id, setup));
+    duel.StepSeconds(1.f);  // it is still flying in
+    Journal::Clear();
+    return robot;
+}
+
+bool StandsInItsPlace(const AngryGalaxyRobot& robot) {
+    const Object* body = robot.outerParentTransofrm;
+    return (body->LocalPosition() - robot.posStd).IsZero() && FoldAngles(body->LocalEuler()).Length() < 0.01f &&
+           FoldAngles(robot.wobble.swaying->LocalEuler()).Length() < 0.01f;
+}
+
+int Played(std::string_view effect) { return Journal::Count(Journal::Kind::PARTICLES_PLAY, effect); }
+
+TEST(AngryGalaxyRobot, AttacksWithTheHandsItHasLeft) {
+    const struct {
+        std::vector<int> lost;
+        double roll;
+        const char* clip;
+        float time, hurt, gap, recovery;
+    } cases[] = {
+        {{}, 0.39, "punch", 1.f, 0.2f, 0.8f, 1.25f},
+        {{}, 0.49, "punchHard", 1.5f, 0.35f, 0.64f, 1.5f},
+        {{}, 0.51, "fire", 1.65f, 0.39f, 0.64f, 1.7f},
+        {{kLeft}, 0.39, "punch", 1.f, 0.2f, 0.8f, 1.25f},
+        {{kLeft}, 0.49, "fire", 1.65f, 0.234f, 0.64f, 1.7f},
+        {{kRight}, 0.51, "fire", 1.65f, 0.234f, 0.64f, 1.7f},
+        {{kLeft, kRight}, 0.9, "punch", 1.f, 0.2f, 0.8f, 1.25f},
+    };
+    Duel duel;
+    for (const auto& [lost, roll, clip, time, hurt, gap, recovery] : cases) {
+        SCOPED_TRACE(testing::Message() << lost.size() << " lost, roll " << roll);
+        AngryGalaxyRobot& robot = Face(duel, kGalaxyID);
+        for (const int hand : lost) duel.Break(hand);
+        duel.StepSeconds(0.5f);
+        robot.damageTypeList.Record(SIMPLE);  // past the gentle opening
+        Random::Script({roll});
+        robot.Attack();
+        EXPECT_EQ(duel.Triggered(clip), 1);
+        EXPECT_FLOAT_EQ(robot.attackBreakTimeGap, gap);
+        EXPECT_TRUE(lost.size() != 1 || robot.leftHand == (lost[0] == kRight));
+        EXPECT_EQ(duel.HurtWithin(time - 0.05f), 0.f);
+        EXPECT_NEAR(duel.HurtWithin(0.1f), hurt, 1e-5f);
+        EXPECT_EQ(Played(robot.leftHand ? "MuzzleL" : "MuzzleR"), robot.damageTypeToStrike == PROJECTILE ? 1 : 0);
+
+        duel.StepSeconds(recovery - 0.15f);
+        EXPECT_TRUE(robot.restrictActions());
+        duel.StepSeconds(0.2f);
+        EXPECT_FALSE(robot.restrictActions());
+        EXPECT_TRUE(StandsInItsPlace(robot));
+    }
+}
+
+TEST(AngryGalaxyRobot, ALateHitStopsItsShotOnlyByBreakingAPart) {
+    Duel duel;
+    for (const bool breaks : {false, true}) {
+        AngryGalaxyRobot& robot = Face(duel, kGalaxyID);
+        robot.Strike(PROJECTILE);
+        duel.StepSeconds(1.3f);
+        breaks ? duel.Break(0) : duel.Hit(0.1f);
+        EXPECT_NEAR(duel.HurtWithin(0.45f), breaks ? 0.f : 0.39f, 1e-5f);
+        EXPECT_EQ(Played("MuzzleL") + Played("MuzzleR"), breaks ? 0 : 1);
+        EXPECT_EQ(StandsInItsPlace(robot), breaks);
+    }
+}
+
+TEST(AngryGalaxyRobot, DodgesAsideAndTakesAHitThereInFull) {
+    Duel duel;
+    AngryGalaxyRobot& robot = Face(duel, kGalaxyID);
+    ASSERT_TRUE(robot.Block());
+    duel.StepSeconds(0.4f);
+    EXPECT_NEAR(robot.outerParentTransofrm->LocalPosition().x, robot.posDodge.x, 0.01f);
+    duel.Hit(0.2f);
+    EXPECT_FLOAT_EQ(robot.health, robot.getHealthTotal() - 0.2f);
+}
+
+TEST(AngryGalaxyRobot, IsNotLeftCrookedByAHitThatEndsItsWobble) {
+    Duel duel;
+    AngryGalaxyRobot& robot = Face(duel, kGalaxyID);
+    const auto headPitch = [&] { return std::abs(FoldAngles(robot.wobble.headBoneTransform->LocalEuler()).x); };
+    robot.Stun();
+    duel.StepSeconds(0.8f);
+    EXPECT_FALSE(StandsInItsPlace(robot));
+    EXPECT_GT(headPitch(), 45.f);
+    duel.Hit(0.1f);
+    duel.StepSeconds(0.6f);
+    EXPECT_TRUE(StandsInItsPlace(robot));
+    EXPECT_LT(headPitch(), 15.f);
+}
+
+TEST(AngryGalaxyRobot, FallsWithItsJetsOutAndComesBackFresh) {
+    Duel duel;
+    AngryGalaxyRobot& robot = Face(duel, kGalaxyID);
+    duel.Break(kLeft);
+    robot.Stun();
+    duel.Hit(5.f);
+    duel.StepSeconds(1.1f);
+    EXPECT_FALSE(robot.flamesFX->IsAlive());
+    EXPECT_TRUE((robot.outerParentTransofrm->LocalPosition() - robot.posKnockout).IsZero());
+
+    Face(duel, kGalaxyID);
+    duel.StepSeconds(2.f);
+    EXPECT_TRUE(robot.flamesFX->IsAlive());
+    EXPECT_TRUE(StandsInItsPlace(robot));
+    EXPECT_EQ(robot.fireDamageMultiplier(), 1.f);
+    EXPECT_EQ(robot.animator->StateName(), "Idle");
+}
+
+TEST(AngryGalaxyRobot, ShowsEachOfItsPartsToTheAim) {
+    constexpr Vector3 kEye{0.f, 3.5f, 0.f};
+    Duel duel;
+    for (const int id : {kGalaxyID, kSoldierID, kTrooperID}) {
+        const AngryGalaxyRobot& robot = Face(duel, id);
+        duel.StepSeconds(1.5f);
+        std::map<const AimedModule*, int> rays;  // one for each tenth of a unit, squared
+        for (float x = -1.7f; x < 1.7f; x += 0.1f) {
+            for (float y = -1.f; y < 2.f; y += 0.1f) {
+                const auto hit = Physics::Raycast(kEye, Vector3{x, y, 7.5f}.Normalized(), 20.f);
+                if (const auto* trigger = hit ? hit->collider->object->Get<EnemyModuleTrigger>() : nullptr)
+                    ++rays[trigger->relatedModule];
+            }
+        }
+        for (const EnemyModule* part : robot.bodyParts) EXPECT_GE(rays[part], 25) << id << " " << part->object->Name();
+    }
+}
+
+TEST(AngryTrooperRobot, GoesEasyAtLevelTwo) {
+    Duel duel(2);
+    AngryGalaxyRobot& trooper =
+        Face(duel, kTrooperID, {.isWeaken = WeakenKind::DAMAGED, .customDamageMultiplier = 1.f});
+    EXPECT_FLOAT_EQ(trooper.health, 0.4f);
+    EXPECT_FALSE(trooper.Block());
+
+    // Each roll asks for the hard blow: the first is a punch all the same, and one hand can only shoot.
+    const struct {
+        bool losesHand;
+        float hurt, busy;
+    } attacks[] = {{false, 0.2f, 1.f + 1.75f}, {false, 0.27f, 1.5f + 2.f}, {true, 0.234f, 1.65f + 1.7f}};
+    for (const auto& [losesHand, hurt, busy] : attacks) {
+        if (losesHand) duel.Break(kRight);
+        Random::Script({0.9, 0.9});
+        trooper.Attack();
+        EXPECT_EQ(trooper.attackBreakTimeGap, 0.85f);
+        EXPECT_NEAR(duel.HurtWithin(busy - 0.1f), hurt, 1e-5f);
+        EXPECT_TRUE(trooper.restrictActions());
+        duel.StepSeconds(0.2f);
+        EXPECT_FALSE(trooper.restrictActions());
+    }
+}
+
+TEST(AngryTrooperRobot, DiffersFromItsKinInHealthVoiceAndSparks) {
+    const struct {
+        int id;
+        float alteredHealth, pitch;
+        int sparks;
+    } cases[] = {{kGalaxyID, 1.1f, 0.9f, 0}, {kSoldierID, 1.2f, 0.7f, 0}, {kTrooperID, 1.1f, 1.f, 1}};
+    Duel duel;
+    for (const auto& [id, alteredHealth, pitch, sparks] : cases) {
+        SCOPED_TRACE(id);
+        AngryGalaxyRobot& robot = Face(duel, id, {.altered = true, .customHealthMultiplier = 1.f});
+        EXPECT_FLOAT_EQ(robot.health, alteredHealth);
+        robot.Tease();
+        duel.StepSeconds(0.2f);
+        EXPECT_EQ(Journal::Entries(Journal::Kind::SOUND).at(0).numbers[1], pitch);
+
+        EnemyModule* head = robot.bodyParts[kHead];
+        head->Highlight(1.f);
+        for (int hit = 0; hit < 2; ++hit) duel.Hit(head->maxHealth * 0.4f);
+        EXPECT_EQ(Played("HeadSparks"), sparks);
+        EXPECT_TRUE(robot.Block());
+    }
+}
+
+}  // namespace
+}  // namespace kv

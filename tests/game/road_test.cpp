@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "combat/player_controller.h"
+#include "core/lesson.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "game/autoplay/scripted_player.h"
@@ -143,23 +144,28 @@ TEST(Road, TheSameSeedAndTouchesGiveTheSameFightWatchedOrNot) {
     EXPECT_FALSE(trace == TraceOfFight({.seed = 6}));
 }
 
-TEST(Road, AFightAllocatesNothing) {
+// Frames that save the record, for a core or the result, are not steady ones.
+TEST(Road, ASteadyFrameOfAFightAllocatesNothing) {
     GameRun game({.keepJournal = false});
-    FightChoice{.level = 2}.ApplyToRecord();
     game.Start();
-    const ScriptedPlayer player(Skill::STRONG);
-    ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));  // fills the pools
-    Play(game, "until PREPARE; until ACTIVE; wait 9");
+    const ScriptedPlayer player(Skill::AVERAGE);
+    ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));  // level 1 fills the pools
 
-    long allocations = 0;
-    int frames = 0;
-    for (long before = AllocationCount(); GameState::current == ACTIVE; ++frames) {
-        allocations += AllocationCount() - before;  // not those of the last frame, which writes the record
-        before = AllocationCount();
-        game.Step();
+    for (int battle = 0; battle < 6; ++battle) {
+        ASSERT_TRUE(game.StepUntilState(ACTIVE));
+        long allocations = 0;
+        while (GameState::current == ACTIVE) {
+            const bool taught = Lesson::inGameTutorial_curr != InGameTutorial::NONE;
+            const int savesBefore = Preferences::SaveCount();
+            const long before = AllocationCount();
+            game.Step();
+            if (!taught && Preferences::SaveCount() == savesBefore) allocations += AllocationCount() - before;
+        }
+        EXPECT_EQ(allocations, 0) << "against " << EnemyController::inst->enemyCurr->enemyName;
     }
-    EXPECT_GT(frames, 300);
-    EXPECT_EQ(allocations, 0);
+    const long before = AllocationCount();
+    game.Load("samples/showcase");
+    EXPECT_GT(AllocationCount(), before) << "nothing is being counted";
 }
 
 TEST(Options, RefuseWhatTheyDoNotUnderstand) {

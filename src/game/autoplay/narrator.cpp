@@ -59,7 +59,7 @@ void Narrator::TellOfState(const View& now) {
                        HitPoints(now.enemyHealth) + ".");
         case GameStateType::LEVEL_COMPLETE:
             Say(EnemyName() + " falls. Level " + ToText(level) + " is won: " + Purse() + ".");
-            return Announce("win", 3.6f);
+            return Announce("win", EnemyController::inst->levelCompleteDelay() + 3.9f);
         case GameStateType::LEVEL_LOST:
             Say("The robot falls. Level " + ToText(level) + " is lost.");
             return Announce("defeat", 2.8f);
@@ -89,7 +89,7 @@ void Narrator::TellOfFight(const View& now) {
     if (now.enemyHealth < before.enemyHealth) {
         Say("  The robot hits for " + HitPoints(before.enemyHealth - now.enemyHealth) + ", " +
             HitPoints(now.enemyHealth) + " left.");
-        if (!std::exchange(firstBlowShown, true)) Announce("blow", 0.05f);
+        if (!std::exchange(firstBlowShown, true)) Announce("blow", 0.12f);
     }
 }
 

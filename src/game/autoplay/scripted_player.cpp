@@ -18,7 +18,7 @@ namespace kv {
 struct ScriptedPlayer::Habits {
     float noticesStrike;  // the share of the enemy's strikes that it answers
     float timingError;    // seconds, either way
-    float restAfterBlow;  // seconds, on average
+    float hesitation;     // seconds, on average, from a ready hand to its next attack
     float aimsAtPart;     // the share of its attacks
     float aimError;       // degrees, either way
     bool plansAhead;      // begins no attack that a strike would cut short
@@ -69,9 +69,9 @@ ScriptedPlayer::~ScriptedPlayer() {
 const ScriptedPlayer::Habits& ScriptedPlayer::GetHabits() const {
     static constexpr Habits kBySkill[] = {
         {0.f, 0.f, kNever, 0.f, 0.f, false},
-        {0.3f, 0.5f, 0.9f, 0.2f, 6.f, false},
+        {0.3f, 0.5f, 1.2f, 0.2f, 6.f, false},
         {0.7f, 0.22f, 0.6f, 0.6f, 2.5f, false},
-        {0.97f, 0.08f, 0.15f, 0.9f, 0.8f, true},
+        {0.97f, 0.08f, 0.2f, 0.9f, 0.8f, true},
     };
     return kBySkill[static_cast<int>(skill)];
 }
@@ -130,15 +130,15 @@ Sequence ScriptedPlayer::Fight() {
         co_await Defend();
         co_return;
     }
+    const ControlButtonsController& bar = *ControlButtonsController::inst;
+    ControlButton* hand = FirstPressable({bar.buttonAttackRight, bar.buttonAttackLeft});
+    if (hand == nullptr) {
+        restsUntil = Time::RealTime() + GetHabits().hesitation * chance.Range(0.3f, 1.7f);
+        co_return;
+    }
     const bool wouldBeCutShort =
         GetHabits().plansAhead && timeFree < PlayerController::inst->punchPrepareTime + kAimTime;
-    if (Time::RealTime() < restsUntil || wouldBeCutShort) co_return;
-
-    const ControlButtonsController& bar = *ControlButtonsController::inst;
-    if (ControlButton* hand = FirstPressable({bar.buttonAttackRight, bar.buttonAttackLeft})) {
-        co_await Attack(hand);
-        restsUntil = Time::RealTime() + GetHabits().restAfterBlow * chance.Range(0.5f, 1.5f);
-    }
+    if (Time::RealTime() >= restsUntil && !wouldBeCutShort) co_await Attack(hand);
 }
 
 // Holds the button while the blow is prepared, and slides to its target meanwhile.

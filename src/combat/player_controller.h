@@ -83,6 +83,12 @@ public:
     bool blockAvailable() const { return blockAvailable_ && commonAvailable(); }
     bool dodgeLeftAvailable() const { return dodgeLeftAvailable_ && commonAvailable(); }
     bool dodgeRightAvailable() const { return dodgeRightAvailable_ && commonAvailable(); }
+    // These leave the buttons as they are.
+    void SetHandRightAvailable(bool available) { handRightAvailable_ = available; }
+    void SetHandLeftAvailable(bool available) { handLeftAvailable_ = available; }
+    void SetBlockAvailable(bool available) { blockAvailable_ = available; }
+    void SetDodgeLeftAvailable(bool available) { dodgeLeftAvailable_ = available; }
+    void SetDodgeRightAvailable(bool available) { dodgeRightAvailable_ = available; }
 
     // What it is doing, for enemies that defend themselves.
     bool attackIsPreparing() const { return actionPreparing && actionIsAttack; }

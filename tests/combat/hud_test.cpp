@@ -6,8 +6,10 @@
 #include "combat/hud/hud_health_bar.h"
 #include "combat/hud/scope.h"
 #include "combat/hud/screen_overlays.h"
+#include "combat/hud/small_widgets.h"
 #include "combat/hud/vats_mode.h"
 #include "platform/base/random.h"
+#include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
@@ -151,6 +153,38 @@ TEST(Overlays, SlowMotionAimLeansInAndComesBack) {
     s.StepSeconds(0.5f);
     EXPECT_FLOAT_EQ(Time::TimeScale(), 1.f);
     EXPECT_FALSE(mode.vignette->IsEnabled() || Scope::inst->active);
+}
+
+TEST(SmallWidgets, TheyComeInAndLeaveAgain) {
+    Sparring s;
+    Object* widgets = s.LoadText(R"({ "children": {
+        "Movie": { "MovieEffect": { "bars": ["Upper", "Lower"] }, "children": { "Upper": { "Rect": {} }, "Lower": { "Rect": {} } } },
+        "Level": { "Rect": {}, "Text": {}, "LVL_txt": { "label": ".", "bobCurve": [[0, 0], [0.5, 20], [1, 0]] } },
+        "Bar": { "Rect": {}, "MeshRenderer": { "mesh": [{ "shape": "box" }] }, "HUD_HealthBar": { "rect": ".", "line": "." } },
+        "Alert": { "active": false, "RedAlert": {} } } })");
+    const Rect* movieBar = MovieEffect::inst->bars[1];
+    const Text* label = LVL_txt::inst->label;
+    auto* bar = widgets->GetInChildren<HUD_HealthBar>();
+    bar->Init();
+
+    MovieEffect::inst->Show();
+    LVL_txt::inst->Show();
+    bar->Show(0.25f);
+    RedAlert::SomethingChanged();
+    s.StepSeconds(1.43f);  // the label is at the top of its first bob
+    EXPECT_EQ(movieBar->Height(), 150.f);
+    EXPECT_EQ(label->text, "LvL: 1");
+    EXPECT_NEAR(label->GetRect()->AnchoredPosition().y, 130.f, 0.5f);
+    EXPECT_EQ(bar->line->blendShape, 75.f);
+    EXPECT_TRUE(widgets->Find("Alert")->IsActive());
+
+    MovieEffect::inst->Hide();
+    LVL_txt::inst->Hide();
+    bar->Hide();
+    s.StepSeconds(0.9f);
+    EXPECT_EQ(movieBar->Height(), 0.f);
+    EXPECT_EQ(label->object->LocalScale(), Vector3{});
+    EXPECT_FALSE(bar->object->IsActive());
 }
 
 TEST(ChargeGauge, OnlyItsMaskMoves) {

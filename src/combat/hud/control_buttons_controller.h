@@ -21,6 +21,7 @@ public:
 
     void SetButtonsEnable(bool on, bool disableAnyway);
     void ShakeButtons(float force);
+    std::array<ControlButton*, 5> Buttons() const;
     ControlButtonAttack* AttackButton(bool handRight) const { return handRight ? buttonAttackRight : buttonAttackLeft; }
 
     // How far the bar is raised above a banner.
@@ -52,7 +53,6 @@ public:
     void OnFirstFrame() override;
 
 private:
-    std::array<ControlButton*, 5> Buttons() const;
     void TurnBar(Tween::Direction direction, Easing easing, Action onComplete);
     void PlayBoostFX();
     void StopBoostFX();

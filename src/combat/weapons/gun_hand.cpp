@@ -38,7 +38,6 @@ void GunHand::HoldMinimized(bool handRight) const {
 
 void GunHand::Release(bool handRight) {
     Robot().OverrideForearmScale(handRight, false);
-    Robot().OverrideHandScale(handRight, true, Vector3::One());  // a released hand keeps its last size
     Robot().OverrideHandScale(handRight, false);
 }
 

@@ -104,11 +104,13 @@ void WeaponMinigun::OnGoActive() {
 }
 
 void WeaponMinigun::OnAttackPrepare() {
+    rising = true;
     hand.Minimize(armedToHandRight);
     Scope::inst->SetBullets(roundsTotal - roundsShot, false);
 }
 
 void WeaponMinigun::PreparedFire() {
+    rising = false;
     gilzesFX->Play();
     const int first = roundsShot;
     const int roundsLeft = roundsTotal - first;
@@ -170,12 +172,17 @@ void WeaponMinigun::EndBurst() {
 }
 
 void WeaponMinigun::QuickLoad() {
+    rising = false;
     PlayerController::inst->playerRobot->HideWeapon(armedToHandRight, true);
     PlayerController::inst->SetAttackingCondition(false);
     hand.Maximize(armedToHandRight);
 }
 
 void WeaponMinigun::OnGameOver() {
+    if (rising) {  // the other hand has won: it must not come up and empty itself into the fallen enemy
+        QuickLoad();
+        Scope::inst->Hide(kScopeHideTime);
+    }
     StopBurst();
     PlayerController::inst->SetAttackingCondition(false);
     roundsShot = 0;

@@ -67,6 +67,7 @@ private:
     float bulletDamage = 0.f;
     float fireDelay = 0.f;  // between two bullets
     TweenValue tweenBurst;
+    bool rising = false;  // on its way up, where it will open fire
     bool allowToStopFiring = false, requestedStopFiring = false;
     bool playGilzesSound = false;
 

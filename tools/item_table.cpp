@@ -1,4 +1,5 @@
-// The balance sheet: what every item of data/equipment/items.json is worth as it grows.
+// The balance sheet: what every item of data/equipment/items.json is worth as it grows, against the
+// missions that a player meets at that stage. It fails if an item is unfair.
 //
 //     item_table        all items side by side, at the usual stages of a career
 //     item_table ID     one item at every rarity, level by level
@@ -9,6 +10,7 @@
 
 #include "combat/player_controller.h"
 #include "core/game_state.h"
+#include "core/json/game_data.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
@@ -25,155 +27,265 @@ constexpr Stage kCareer[] = {{1, 1}, {1, 10}, {2, 15}, {3, 25}, {4, 40}, {6, 60}
 constexpr int kRarities = 6;
 constexpr int kLevels[] = {1, 2, 3, 5, 10, 15, 20, 30, 40, 60};
 
+// The middling items that stand for what a player wears at a stage.
+constexpr int kAxe = 4, kRocketLauncher = 1000, kDome = 2001, kPlate = 3000, kGreaves = 4000;
+
+// An enemy's usual blow takes as many hundredths as its mission's damage figure; its lightest, this share of that.
+constexpr float kLightestBlow = 0.8f;
+constexpr float kFewestBlows = 2.f, kMostBlows = 20.f;  // that a fair outfit survives
+constexpr int kForEver = 99;                            // blows
+
+// The base figures of a mission.
+struct Mission {
+    float health, damage;
+};
+
+// Of the usual outfit at a stage, or of the usual armour with one item put on over it.
 struct Worth {
     int power = 0;
     float damagePerSecond = 0.f;  // in hundredths, as on the items
     float survival = 0.f;         // blows until the knock-out
+    bool fair = true;
 };
 
-// One hand attacks without a pause and never misses. Without a weapon it is the bare fist.
-float DamagePerSecond(EquipItem* item) {
+// The mission that the map shows as an even match: its two figures add up to the player's power. They
+// run from an enemy of factor 1 to the first generated mission, and grow on from there as the packs do.
+Mission EvenMission(int playerPower) {
+    constexpr Mission kFactorOne{100.f, 25.f}, kEachPack{15.f, 1.5f};
+    constexpr Mission kGenerated{DataStatEnemy{}.HpEnemy, DataStatEnemy{}.DmgEnemy};
+    constexpr auto sum = [](Mission mission) { return mission.health + mission.damage; };
+
+    const auto power = static_cast<float>(playerPower);
+    const float damage =
+        power < sum(kGenerated)
+            ? Lerp(kFactorOne.damage, kGenerated.damage, InverseLerp(sum(kFactorOne), sum(kGenerated), power))
+            : kGenerated.damage + kEachPack.damage * (power - sum(kGenerated)) / sum(kEachPack);
+    return {power - damage, damage};
+}
+
+// The robot in new items of a stage, ready to fight. They are taken away again when it goes.
+class Outfit {
+public:
+    Outfit(Stage stage, std::initializer_list<int> uniqueIDs) {
+        EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
+        for (const int id : uniqueIDs) {
+            items.push_back(pools.GenerateLoot(pools.GetEquipItemPrefab(id), stage.rarity, 1, false));
+            // One by one, as a player does it: a spec that reaches its top leaves its turns to the others.
+            for (int level = 1; level < stage.level; ++level) items.back()->AddLevels(1);
+            EquipSlotsController::inst->FindAndUseSlotForItem(items.back(), {}, false, false);
+        }
+        Refresh();
+    }
+    Outfit(const Outfit&) = delete;
+    ~Outfit() {
+        for (EquipItem* item : items) {
+            EquipSlotsController::inst->DeselectItemFromAllSlots(item, false);
+            EquipTypePoolsController::inst->DeleteItem(item);
+        }
+    }
+
+    static void Refresh() {
+        PlayerController::inst->Prepare();
+        PlayerController::inst->CalculateStats();
+        PlayerController::inst->OnBodyHidden();
+    }
+
+    std::vector<EquipItem*> items;
+};
+
+// One hand attacks without a pause and never misses. Unless the item is a weapon it is the bare fist.
+float DamagePerSecond(EquipItem& item) {
     using enum EquipmentSpec::CompareType;
     const PlayerController& player = *PlayerController::inst;
-    if (item == nullptr || !item->isWeapon()) {
-        return player.PunchDamageStd() * player.weaponDamageMultiplier /
-               (player.punchPrepareTime + player.punchReloadTime);
-    }
+    const auto of = [&item](EquipmentSpec::CompareType kind) { return item.GetSpecValue(kind); };
+    const float gunPause = player.firePrepareTime + of(Reload);
 
-    const auto of = [item](EquipmentSpec::CompareType kind) { return item->GetSpecValue(kind); };
-    if (item->equipType == EquipType::WEAPON_MEELE) {
-        return Lerp(of(Damage), of(Crit_damage), of(Crit_chance) / 100.f) / (player.punchPrepareTime + of(Reload));
-    }
-    const float pause = player.firePrepareTime + of(Reload);
-    if (of(RPM) > 0.f) {
+    float rate = 0.f;
+    if (!item.isWeapon()) {
+        rate = player.PunchDamageStd() / (player.punchPrepareTime + player.punchReloadTime);
+    } else if (item.equipType == EquipType::WEAPON_MEELE) {
+        rate = Lerp(of(Damage), of(Crit_damage), of(Crit_chance) / 100.f) / (player.punchPrepareTime + of(Reload));
+    } else if (of(RPM) > 0.f) {
         const auto rounds = static_cast<float>(RoundToInt(of(Rounds)));
-        return of(Damage) * rounds / (pause + rounds * 60.f / of(RPM));
+        rate = of(Damage) * rounds / (gunPause + rounds * 60.f / of(RPM));
+    } else {
+        rate = Max(of(Damage) / gunPause, of(Charged) / (gunPause + of(Charge_time)));
     }
-    return Max(of(Damage) / pause, of(Charged) / (pause + of(Charge_time)));
+    return rate * player.weaponDamageMultiplier;
 }
 
-// Enemies grow too: a blow of 25 gains a tenth with each rarity and a fiftieth with each level.
-float BlowAt(Stage stage) {
-    return 0.25f * (1.f + 0.1f * static_cast<float>(stage.rarity - 1) + 0.02f * static_cast<float>(stage.level - 1));
-}
-
-// The real robot takes a blow every two seconds, behind its shield whenever that can be raised, but never perfectly.
-float Survival(Engine& engine, float blow) {
+// Two seconds in which the real robot takes one blow, behind its shield if that can be raised, but never perfectly.
+float HealthLostTo(float blow) {
     constexpr float kTick = 0.25f;
     constexpr int kTicksBlocking = 2, kTicksResting = 6;
-    constexpr int kMostBlows = 99;
     constexpr float kLeastShare = 0.2f;
-    const auto wait = [&engine](int ticks) {
-        for (int i = 0; i < ticks; ++i) engine.Step(kTick);
+    const auto wait = [](int ticks) {
+        for (int i = 0; i < ticks; ++i) Engine::Current().Step(kTick);
     };
 
     PlayerController& player = *PlayerController::inst;
-    float left = player.healthMax;
-    for (int blows = 0; blows < kMostBlows; ++blows) {
-        player.StartBlocking();
-        wait(kTicksBlocking);
-        const float before = player.health = player.healthMax + blow;  // it must not really fall
-        player.DealDamage(blow, blow * kLeastShare, DamageType::SIMPLE);
-        const float lost = before - player.health;
-        player.RequestReleaseAction();
-        wait(kTicksResting);
+    player.StartBlocking();
+    wait(kTicksBlocking);
+    const float before = player.health = player.healthMax + blow;  // it must not really fall
+    player.DealDamage(blow, blow * kLeastShare, DamageType::SIMPLE);
+    const float lost = before - player.health;
+    player.RequestReleaseAction();
+    wait(kTicksResting);
+    return lost;
+}
+
+float Survival(float blow) {
+    Outfit::Refresh();
+    float left = PlayerController::inst->healthMax;
+    for (int blows = 0; blows < kForEver; ++blows) {
+        const float lost = HealthLostTo(blow);
         if (lost >= left) return static_cast<float>(blows) + left / lost;
         left -= lost;
     }
-    return kMostBlows;
+    return kForEver;
 }
 
-// Of the robot wearing nothing but a new item of this template; none: of the bare robot.
-Worth Measure(Engine& engine, const EquipItem* prefab, Stage stage) {
-    EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
-    EquipItem* item = prefab != nullptr ? pools.GenerateLoot(prefab, stage.rarity, stage.level, false) : nullptr;
-    if (item != nullptr) EquipSlotsController::inst->FindAndUseSlotForItem(item, {}, false, false);
-    PlayerController::inst->Prepare();
-    PlayerController::inst->CalculateStats();
-    PlayerController::inst->OnBodyHidden();
+void MeasureSurvival(Worth& worth, Mission mission) {
+    const float blow = mission.damage / 100.f;
+    worth.survival = Survival(blow);
+    worth.fair =
+        worth.survival >= kFewestBlows && worth.survival <= kMostBlows && Survival(blow * kLightestBlow) < kForEver;
+}
 
-    const Worth worth{item != nullptr ? item->CalculatePowerAmount() : 0, DamagePerSecond(item),
-                      Survival(engine, BlowAt(stage))};
-    if (item != nullptr) {
-        EquipSlotsController::inst->DeselectItemFromAllSlots(item, false);
-        pools.DeleteItem(item);
-    }
+Worth MeasureUsualOutfit(Stage stage) {
+    const Outfit outfit(stage, {kAxe, kRocketLauncher, kDome, kPlate, kGreaves});
+    Worth worth{EquipSlotsController::inst->CalculateTotalPWR(),
+                DamagePerSecond(*outfit.items[0]) + DamagePerSecond(*outfit.items[1])};
+    MeasureSurvival(worth, EvenMission(worth.power));
     return worth;
 }
 
-void PrintHeading(const std::string& corner, const std::vector<std::string>& columns) {
-    std::printf("%-24s", corner.c_str());
-    for (const std::string& column : columns) std::printf(" | %-17s", column.c_str());
-    std::printf("\n%-24s", "");
-    for (std::size_t i = 0; i < columns.size(); ++i) std::printf(" | %5s%6s%6s", "power", "dps", "blows");
-    std::printf("\n");
-}
-
-void PrintRow(Engine& engine, const std::string& name, const EquipItem* prefab, std::span<const Stage> stages) {
-    std::printf("%-24s", name.c_str());
-    for (const Stage stage : stages) {
-        const Worth worth = Measure(engine, prefab, stage);
-        std::printf(" | %5d%6.1f%6.1f", worth.power, static_cast<double>(worth.damagePerSecond),
-                    static_cast<double>(worth.survival));
+// The table, one column for each stage.
+class Sheet {
+public:
+    void SetStages(std::span<const Stage> stages) {
+        columns.clear();
+        for (const Stage stage : stages) {
+            const Worth usual = MeasureUsualOutfit(stage);
+            columns.push_back({stage, usual, EvenMission(usual.power)});
+        }
     }
-    std::printf("\n");
-}
+
+    static void PrintHeading(const std::string& corner, const std::vector<std::string>& titles) {
+        std::printf("%-24s", corner.c_str());
+        for (const std::string& title : titles) std::printf(" | %-18s", title.c_str());
+        std::printf("\n%-24s", "");
+        for (std::size_t i = 0; i < titles.size(); ++i) std::printf(" | %5s%6s%6s ", "power", "dps", "blows");
+        std::printf("\n");
+    }
+
+    void PrintMissions() {
+        PrintRow("usual outfit", [this](const Column& column) { PrintWorth(column.usual); });
+        PrintRow("even mission: HP / DMG", [](const Column& column) {
+            std::printf("%5d / %-10d", RoundToInt(column.mission.health), RoundToInt(column.mission.damage));
+        });
+        PrintRow("  falls in", [](const Column& column) {
+            std::printf("%5d %-12s", RoundToInt(column.mission.health / column.usual.damagePerSecond), "seconds");
+        });
+    }
+
+    void PrintItem(const std::string& name, int uniqueID) {
+        PrintRow(name, [this, uniqueID](const Column& column) {
+            const Outfit outfit(column.stage, {kPlate, kGreaves, uniqueID});
+            EquipItem& item = *outfit.items.back();
+            Worth worth{item.CalculatePowerAmount(), DamagePerSecond(item)};
+            MeasureSurvival(worth, column.mission);
+            PrintWorth(worth);
+        });
+    }
+
+    bool allFair = true;
+
+private:
+    struct Column {
+        Stage stage;
+        Worth usual;
+        Mission mission;
+    };
+
+    void PrintRow(const std::string& name, const auto& printCell) const {
+        std::printf("%-24s", name.c_str());
+        for (const Column& column : columns) {
+            std::printf(" | ");
+            printCell(column);
+        }
+        std::printf("\n");
+    }
+
+    void PrintWorth(const Worth& worth) {
+        std::printf("%5d%6.1f%6.1f%c", worth.power, static_cast<double>(worth.damagePerSecond),
+                    static_cast<double>(worth.survival), worth.fair ? ' ' : '!');
+        allFair = allFair && worth.fair;
+    }
+
+    std::vector<Column> columns;
+};
 
 std::string Title(const EquipItem& prefab) {
     return ToText(prefab.Item_Unique_ID) + " " + prefab.itemName + (prefab.twoHandsWeapon ? " (2 hands)" : "");
 }
 
-void PrintAllItems(Engine& engine) {
+void PrintAllItems(Sheet& sheet) {
     const EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
-    std::vector<std::string> columns;
-    for (const Stage stage : kCareer)
-        columns.push_back(pools.Get_Rarity_Name(stage.rarity) + " " + ToText(stage.level));
-    PrintHeading("rarity and level", columns);
-    PrintRow(engine, "bare robot", nullptr, kCareer);
+    std::vector<std::string> titles;
+    for (const Stage stage : kCareer) titles.push_back(pools.Get_Rarity_Name(stage.rarity) + " " + ToText(stage.level));
+    Sheet::PrintHeading("rarity and level", titles);
+    sheet.SetStages(kCareer);
+    sheet.PrintMissions();
 
     const EquipItem* last = nullptr;
     for (const EquipItem* prefab : pools.itemsPrefabs) {
         if (last == nullptr || last->equipType != prefab->equipType) std::printf("\n");
-        PrintRow(engine, Title(*prefab), prefab, kCareer);
+        sheet.PrintItem(Title(*prefab), prefab->Item_Unique_ID);
         last = prefab;
     }
 }
 
-void PrintOneItem(Engine& engine, const EquipItem& prefab) {
-    std::vector<std::string> columns;
+void PrintOneItem(Sheet& sheet, const EquipItem& prefab) {
+    std::vector<std::string> titles;
     for (int rarity = 1; rarity <= kRarities; ++rarity) {
-        columns.push_back(EquipTypePoolsController::inst->Get_Rarity_Name(rarity));
+        titles.push_back(EquipTypePoolsController::inst->Get_Rarity_Name(rarity));
     }
-    PrintHeading(Title(prefab), columns);
+    Sheet::PrintHeading(Title(prefab), titles);
     for (const int level : kLevels) {
         std::vector<Stage> stages;
         for (int rarity = 1; rarity <= kRarities; ++rarity) stages.push_back({rarity, level});
-        PrintRow(engine, "level " + ToText(level), &prefab, stages);
+        sheet.SetStages(stages);
+        sheet.PrintItem("level " + ToText(level), prefab.Item_Unique_ID);
     }
 }
 
+constexpr const char* kLegend = R"(
+usual outfit  axe, rocket launcher, dome and the Guardian set; every other item is worn with that set alone
+even mission  its base figures add up to the power of the usual outfit
+dps           of a hand that attacks without a pause; the bare fist's unless the item is a weapon
+blows         of the even mission until the knock-out: one every two seconds, blocked whenever possible
+!             unfair: it falls to the second blow, stands more than 20, or never falls to the lightest ones
+)";
+
 int Run(const char* wantedID) {
-    RunSettings settings;
-    settings.keepJournal = false;
-    Engine engine(settings);
+    Engine engine({.keepJournal = false});
     engine.Load("game")->Find("BootScreen")->SetActive(false);
     engine.Step();
     GameState::current = GameStateType::ACTIVE;  // only then do blows hurt
 
+    Sheet sheet;
     if (wantedID == nullptr) {
-        PrintAllItems(engine);
+        PrintAllItems(sheet);
     } else if (const EquipItem* prefab =
                    EquipTypePoolsController::inst->GetEquipItemPrefab(ParseInt(wantedID).value_or(-1))) {
-        PrintOneItem(engine, *prefab);
+        PrintOneItem(sheet, *prefab);
     } else {
         std::fprintf(stderr, "No item has the id %s.\nusage: item_table [ID]\n", wantedID);
         return 2;
     }
-    std::printf(
-        "\ndps    of one hand that attacks without a pause; the bare fist's unless the item is a weapon\n"
-        "blows  until the knock-out, one every two seconds, blocked whenever possible; they grow with the stage; 99 at "
-        "most\n");
-    return 0;
+    std::fputs(kLegend, stdout);
+    return sheet.allFair ? 0 : 1;
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "platform/base/journal.h"
 #include "platform/base/random.h"
 #include "platform/engine.h"
+#include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "platform/storage/disk.h"
 #include "presentation/effects/oops_msg.h"
@@ -100,9 +101,22 @@ TEST_F(Inventory, EveryItemOfTheTableIsSoundAtEveryStage) {
 
 TEST_F(Inventory, PowerHasAFormulaForEachKind) {
     const std::pair<int, int> cases[] = {{kHammer, 138},    {kBigSword, 169}, {kRocketLauncher, 130}, {kMinigun, 117},
-                                         {kPlasmaGun, 130}, {kDome, 44},      {kFirstTop, 22}};
+                                         {kPlasmaGun, 130}, {kDome, 56},      {kFirstTop, 22}};
     for (const auto& [uid, power] : cases) EXPECT_EQ(Loot(uid)->CalculatePowerAmount(), power) << uid;
     EXPECT_EQ(Loot(kAxe, 2, 7)->CalculatePowerAmount(true), Loot(kAxe, 3, 7)->CalculatePowerAmount());
+
+    EquipItem* withoutReload = Loot(kAxe);
+    std::erase_if(withoutReload->upgradeableSpecs, [](const auto& spec) { return spec.typeName == Kind::Reload; });
+    EXPECT_EQ(withoutReload->CalculatePowerAmount(), 0);
+}
+
+TEST_F(Inventory, ACopyForDisplayIsNobodysAndEqualsNothingOwned) {
+    const EquipItem* owned = Loot(kDome);
+    const EquipItem* copy = Pools().GetInstance(kDome);
+    EXPECT_EQ(copy->equipType, EquipType::SHIELD);
+    EXPECT_EQ(copy->img_equip->sprite, owned->img_equip->sprite);
+    EXPECT_FALSE(copy->Equals(owned));
+    EXPECT_THAT(Pools().instances_primID_rarLvl[kDome], ElementsAre(owned));
 }
 
 TEST_F(Inventory, EvenAndOddSpecsTakeTurnsUntilOneGroupIsAtItsTop) {

@@ -1,0 +1,164 @@
+// The flying monster and the ghost.
+#include "combat/observable_parent.h"
+#include "enemies/duel.h"
+#include "enemies/roster_one/flying_monster.h"
+#include "enemies/roster_one/ghost.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/physics.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+constexpr int kGhost = 3, kMonster = 4;
+
+FightSetup Plain(bool altered) {
+    return {.altered = altered, .customHealthMultiplier = 1.f, .customDamageMultiplier = 1.f};
+}
+
+// Lets the arrival end, so that it hovers in its place.
+Enemy& FaceHovering(Duel& duel, int id, bool altered = false) {
+    Enemy& enemy = duel.Face(id, Plain(altered));
+    duel.StepSeconds(2.5f);
+    return enemy;
+}
+
+TEST(Flyers, StrikeOnTimeAndComeBackToTheirPlace) {
+    const struct {
+        int id;
+        bool altered;
+        DamageType ordered;
+        const char* clip;
+        float breakGap, time, hurt, reach;
+    } cases[] = {
+        {kMonster, false, SIMPLE, "attackLight", 0.85f, 1.333f, 0.26f, 2.f},
+        {kMonster, true, SIMPLE, "attackLight", 0.75f, 1.333f, 0.27f, 2.f},
+        {kMonster, false, HARD, "attackHard", 0.68f, 1.5f, 0.32f, 2.f},
+        {kMonster, true, HARD, "attackHard", 0.6f, 1.5f, 0.33f, 2.f},
+        {kMonster, false, PROJECTILE, "attackLight", 0.85f, 1.333f, 0.26f, 2.f},  // it has no shot, and must not hang
+        {kGhost, true, SIMPLE, "slash", 0.7f, 1.133f, 0.25f, 1.f},
+        {kGhost, false, HARD, "spin", 0.56f, 1.583f, 0.4f, 0.f},
+        {kGhost, true, PROJECTILE, "projectile", 0.56f, 1.417f + 0.4f, 0.35f, -0.5f},
+    };
+    Duel duel(6);
+    for (const auto& [id, altered, ordered, clip, breakGap, time, hurt, reach] : cases) {
+        SCOPED_TRACE(clip);
+        Enemy& enemy = FaceHovering(duel, id, altered);
+        const Vector3 place = enemy.object->LocalPosition();
+        enemy.restrictActionsOnAttackCondition = true;
+        enemy.Strike(ordered);
+        EXPECT_EQ(duel.Triggered(clip), 1);
+        EXPECT_FLOAT_EQ(enemy.attackBreakTimeGap, breakGap);
+        EXPECT_EQ(duel.HurtWithin(time - 0.07f), 0.f);
+        EXPECT_NEAR(duel.HurtWithin(0.12f), hurt, 1e-5f);
+        EXPECT_NEAR(enemy.object->LocalPosition().z - place.z, reach, 0.2f);
+        duel.StepSeconds(1.6f);
+        EXPECT_FALSE(enemy.restrictActions());
+        EXPECT_LT((enemy.object->LocalPosition() - place).Length(), 1e-4f);
+    }
+}
+
+TEST(Flyers, ShrugOffALateHitUnlessItBreaksAPart) {
+    Duel duel(6);
+    for (const int id : {kMonster, kGhost}) {
+        for (const bool breaks : {false, true}) {
+            Enemy& enemy = FaceHovering(duel, id);
+            const float place = enemy.object->LocalPosition().z;
+            enemy.Strike(SIMPLE);
+            duel.StepSeconds(1.f);
+            breaks ? duel.Break(0) : duel.Hit(0.05f);
+            EXPECT_EQ(duel.HurtWithin(0.45f) == 0.f, breaks);
+            // Any hit throws the monster back; the ghost only when it flinches.
+            EXPECT_EQ(std::abs(enemy.object->LocalPosition().z - place) < 1e-4f, breaks || id == kMonster);
+        }
+    }
+}
+
+TEST(Flyers, DodgeOutOfTheAimAndTakeWhatReachesThemInFull) {
+    const struct {
+        int id;
+        float aimYaw, side;  // as the player sees it
+    } cases[] = {{kMonster, 2.f, -1.f}, {kGhost, 2.f, -1.f}, {kGhost, -2.f, 1.f}};
+    Duel duel(6);
+    for (const auto& [id, aimYaw, side] : cases) {
+        Enemy& enemy = FaceHovering(duel, id);
+        ObservableParent::inst->object->SetLocalEuler({0.f, aimYaw, 0.f});
+        EXPECT_TRUE(ObservableParent::inst->IsRaycastingEnemy(0.f).hits);
+        enemy.UnHighlight(nullptr);
+        EXPECT_TRUE(enemy.Block());
+        duel.StepSeconds(0.4f);
+        EXPECT_GT(enemy.object->Position().x * side, 1.5f);
+        EXPECT_FALSE(ObservableParent::inst->IsRaycastingEnemy(0.f).hits);
+        duel.Hit(0.1f);
+        EXPECT_FLOAT_EQ(enemy.health, 0.9f);
+        duel.StepSeconds(0.45f);
+        EXPECT_NEAR(enemy.object->Position().x, 0.f, 1e-4f);
+    }
+}
+
+TEST(Flyers, ShowThePlayerEveryPart) {
+    Duel duel(6);
+    const Vector3 eye = ObservableParent::inst->object->Position();
+    for (const int id : {kMonster, kGhost}) {
+        for (const EnemyModule* part : FaceHovering(duel, id).bodyParts) {
+            int raysOnIt = 0;
+            for (int x = -16; x <= 16; ++x) {
+                for (int y = -15; y <= 20; ++y) {
+                    const Vector3 direction{static_cast<float>(x), static_cast<float>(y), 75.f};
+                    const auto hit = Physics::Raycast(eye, direction.Normalized(), 20.f);
+                    raysOnIt += hit && hit->collider->object == part->object;
+                }
+            }
+            EXPECT_GE(raysOnIt, 15) << part->object->Name();
+        }
+    }
+}
+
+TEST(AngryFlyingMonster, IsFrailAtLevelFiveWhateverTheMission) {
+    for (const int level : {5, 6}) {
+        Duel duel(level);
+        FightSetup setup = Plain(false);
+        setup.isWeaken = WeakenKind::DAMAGED;
+        const Enemy& monster = duel.Face(kMonster, setup);
+        EXPECT_EQ(monster.getHealthTotal() == 0.6f, level == 5);
+        EXPECT_FLOAT_EQ(monster.getHealthPercent(), level == 5 ? 1.f : 0.5f);
+    }
+}
+
+TEST(AngryGhost, ChoosesByOddsOfItsOwn) {
+    const struct {
+        bool armed;
+        double draw;
+        DamageType chosen;
+    } cases[] = {{true, 0.4, SIMPLE}, {true, 0.41, PROJECTILE}, {true, 0.75, PROJECTILE},
+                 {true, 0.76, HARD},  {false, 0.79, SIMPLE},    {false, 0.8, HARD}};
+    Duel duel(6);
+    for (const auto& [armed, draw, chosen] : cases) {
+        Enemy& ghost = duel.Face(kGhost);
+        ghost.useWeapon_ = armed;
+        Random::Script({draw, 0.9});
+        ghost.Attack();
+        EXPECT_EQ(ghost.damageTypeToStrike, chosen) << draw;
+    }
+}
+
+TEST(AngryGhost, TwirlsUntilAHitOrTheNextFightSetsItUpright) {
+    Duel duel(6);
+    auto& ghost = dynamic_cast<AngryGhost&>(FaceHovering(duel, kGhost));
+    const auto lean = [&] { return Tween::GetRotation(ghost.twirl.rotatorTransform).Length(); };
+    for (const bool hit : {true, false}) {
+        ghost.Stun();
+        duel.StepSeconds(1.f);
+        EXPECT_GT(lean(), 40.f);
+        if (hit) {
+            duel.Hit(0.01f);
+            duel.StepSeconds(0.55f);
+        } else {
+            duel.Face(kGhost);
+        }
+        EXPECT_NEAR(lean(), 0.f, 1e-3f);
+    }
+}
+
+}  // namespace
+}  // namespace kv

@@ -18,7 +18,10 @@ struct Fight {
     bool missionStarted = false;
     int missionNumber = -1;
     bool isBossMission = false;
-    int planetLocalID = 0;  // the current planet's slot on the map
+    bool lastMissionIsCoreBoosted = false;
+    bool lastMissionIsChallenge = false;  // a squad of enemies, not the challenge of the calendar
+    int unlockedPlanetIdTotal = 0;        // the number of the furthest planet among all ever made
+    int planetLocalID = 0;                // the current planet's slot on the map
     bool secondPlanetUnlocked = false;
     bool enemyWithOwnMusic = false;
     bool normalGravity = true;  // of the selected planet

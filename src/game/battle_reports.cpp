@@ -109,15 +109,19 @@ void ReportBattle(const Record::LastBattleResult& battle) {
 void RecordResult(bool win, bool pvp) {
     const EnemyController& enemy = *EnemyController::inst;
     const PlayerController& player = *PlayerController::inst;
-    Record::TrackLastBattleResult_set_v2(win, pvp, Fight::now->missionNumber,
-                                         {.mapName = BackgroundController::inst->CurrentBG()->mapName,
+    const Fight& fight = Fight::now;
+    Record::TrackLastBattleResult_set_v2(win, pvp, fight.missionNumber,
+                                         {.planetIdTotal = fight.unlockedPlanetIdTotal,
+                                          .mapName = BackgroundController::inst->CurrentBG()->mapName,
                                           .enemyHealthTotal = enemy.getHealthTotal(),
                                           .playerHealthMax = player.healthMax,
                                           .enemyAverageDamage = enemy.GetAverageDamageCurr(),
                                           .playerStrikeDamage = player.GetOneStrikeDamage(),
                                           .playerHealthPercent = player.getHealthPercent(),
                                           .enemyHealthPercent = enemy.getHealthPercent(),
-                                          .enemyIsBoss = enemy.currEnemyType() == EnemyType::BOSS});
+                                          .enemyIsBoss = enemy.currEnemyType() == EnemyType::BOSS,
+                                          .missionIsCoreBoosted = fight.lastMissionIsCoreBoosted,
+                                          .missionIsChallenge = fight.lastMissionIsChallenge});
 }
 
 void CheckTrackAdjust_lastLevelResult() {

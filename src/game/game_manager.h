@@ -56,11 +56,9 @@ public:
     int levelsToMaxHardness = 40;
 
     void Describe(auto& fields) {
-        KV_FIELDS(tweenController);
-        KV_FIELDS(backgroundController);
-        KV_FIELDS(playerController, mainCamera, observableParent, upCardsController, itemPools, equipSlots, healthBar);
-        KV_FIELDS(enemyController, coreTargetHint);
-        KV_FIELDS(topUI, go_menuGameoverAds);
+        KV_FIELDS(tweenController, enemyController, backgroundController, playerController, mainCamera,
+                  observableParent, upCardsController, itemPools, equipSlots, topUI, healthBar, coreTargetHint,
+                  go_menuGameoverAds);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }
 

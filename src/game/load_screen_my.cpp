@@ -11,7 +11,10 @@ KV_COMPONENT(LoadScreen_my);
 void LoadScreen_my::OnCreate() {
     SetAlpha(0.f);
     img_fill->fillAmount = 0.f;
-    if (Engine::Settings().development) object->SetActive(false);  // the game does not wait for it then
+    if (!Engine::Settings().development) return;
+    // The game does not wait for it then, and it leaves in the first frame.
+    stage = Stage::FADE_OUT;
+    timeCapacitor = time_showHide;
 }
 
 void LoadScreen_my::OnFrame() {

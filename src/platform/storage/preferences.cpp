@@ -1,7 +1,7 @@
 #include "platform/storage/preferences.h"
 
+#include <algorithm>
 #include <cmath>
-#include <set>
 #include <vector>
 
 #include "platform/engine.h"
@@ -14,7 +14,9 @@ struct Store {
     std::unique_ptr<Disk> ownDisk = std::make_unique<MemoryDisk>();
     Disk* disk = ownDisk.get();
     StoredValues values;
-    std::set<std::string, std::less<>> unsavedKeys;
+    // Both keep their room from save to save: a core earned in a fight allocates nothing.
+    std::vector<std::string> unsavedKeys;  // sorted
+    std::vector<Disk::Change> changes;
     int saves = 0;
     bool killed = false;
 };
@@ -25,10 +27,16 @@ const StoredValue* Find(std::string_view key) {
     return found != store->values.end() ? &found->second : nullptr;
 }
 
+void MarkUnsaved(std::string_view key) {
+    std::vector<std::string>& keys = store->unsavedKeys;
+    const auto place = std::lower_bound(keys.begin(), keys.end(), key);
+    if (place == keys.end() || *place != key) keys.emplace(place, key);
+}
+
 void Set(std::string_view key, StoredValue value) {
     if (const StoredValue* present = Find(key); present != nullptr && *present == value) return;
     store->values.insert_or_assign(std::string(key), std::move(value));
-    store->unsavedKeys.emplace(key);
+    MarkUnsaved(key);
 }
 
 }  // namespace
@@ -59,16 +67,15 @@ void SetFloat(std::string_view key, float value) { Set(key, value); }
 void SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
 
 void Delete(std::string_view key) {
-    if (store->values.erase(std::string(key)) > 0) store->unsavedKeys.emplace(key);
+    if (store->values.erase(std::string(key)) > 0) MarkUnsaved(key);
 }
 
 void Save() {
     ++store->saves;
     if (store->unsavedKeys.empty() || store->killed) return;
-    std::vector<Disk::Change> changes;
-    changes.reserve(store->unsavedKeys.size());
-    for (const std::string& key : store->unsavedKeys) changes.push_back({key, Find(key)});
-    if (store->disk->SaveValues(changes)) store->unsavedKeys.clear();
+    store->changes.clear();
+    for (const std::string& key : store->unsavedKeys) store->changes.push_back({key, Find(key)});
+    if (store->disk->SaveValues(store->changes)) store->unsavedKeys.clear();
 }
 
 int SaveCount() { return store->saves; }

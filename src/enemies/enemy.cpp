@@ -3,7 +3,7 @@
 #include "combat/hud/health_bar.h"
 #include "combat/hud/scope.h"
 #include "enemies/enemy_controller.h"
-#include "enemies/modules/enemy_minion.h"
+#include "enemies/minions/enemy_minion.h"
 #include "enemies/modules/enemy_weapon.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/material.h"
@@ -33,6 +33,7 @@ KV_COMPONENT(EnemyAltered);
 void Enemy::OnLoaded(Reader& reader) {
     if (animator == nullptr) animator = object->GetInChildren<Animator>();
     if (shaker == nullptr) shaker = object->Get<Shaker>();
+    if (enemyMinions.empty()) enemyMinions = object->GetAllInChildren<EnemyMinion>();
     reader.Require(id >= 0, "needs an id");
     reader.Require(texture == nullptr || material != nullptr, "has a texture but no material to wear it");
     reader.Require(delayBetweenActionsMin > 0.f, "needs a delay between its actions");
@@ -111,9 +112,13 @@ Sequence Enemy::ArriveCoroutine() {
     VibrationUnit::Vibrate(12);
 }
 
-void Enemy::OnActivate() {
+void Enemy::ShowHealthBar() {
     HealthBar::inst->ShowUp(false, healthBarTargetTransform, healthBarTargetOffset, getHealthTotal() * 100.f,
                             getHealthPercent(), false, false);
+}
+
+void Enemy::OnActivate() {
+    ShowHealthBar();
     if (behave || knockedOut) return;
     behave = true;
     StartSequence(StartDelayBeforeBehaveCoroutine());

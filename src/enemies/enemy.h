@@ -131,7 +131,7 @@ public:
     const Sprite* enemySprite = nullptr;
     float healthTotal = 1.f;
     std::vector<EnemyModule*> bodyParts;
-    std::vector<EnemyMinion*> enemyMinions;
+    std::vector<EnemyMinion*> enemyMinions;  // none listed: all that hang below it
     EnemyWeaponAbstract* weapon = nullptr;
     bool useWeapon_ = false;  // also opens the ranged attack of a type that carries nothing
     EnemyAltered* alteredVersion = nullptr;
@@ -187,6 +187,8 @@ protected:
     virtual bool GetDefenseRespondActionCondition();
     virtual Sequence RageModeDefenseCheckCrt();
     bool IsFreeToAct() const;
+    void ShowHealthBar();
+    float ApplyStunCritAndBlock(float damage, bool projectile, float crit, HitKind& dmgType) const;
     void StopBehaving();
     void LeaveRageMode();
 
@@ -201,6 +203,7 @@ protected:
     virtual EnemyScaling::Range halfDamageMax_medium() const;
     virtual EnemyScaling::Range halfDamageMax_hard() const;
     void ScaleToFight(const FightSetup& setup);  // bossEnemy, both multipliers and the health
+    void ScaleHealth(int level, MissionHardType missionHardType);
 
     float HealthTotalOfVariant() const;  // the getHealthTotal of a type whose altered variant has its own
 
@@ -220,7 +223,6 @@ private:
     std::span<EnemyMinion* const> FightingMinions() const;
     void InitMaterial();
     void WearVariant();
-    void ScaleHealth(int level, MissionHardType missionHardType);
     void ScaleDamage(int level, MissionHardType missionHardType);
     void AttackOrDefend();
     void SetAttackSpeedUp(bool on);

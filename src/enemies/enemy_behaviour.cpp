@@ -7,7 +7,7 @@
 #include "combat/player_controller.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_controller.h"
-#include "enemies/modules/enemy_minion.h"
+#include "enemies/minions/enemy_minion.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/effects/orbiting_effects.h"
@@ -134,6 +134,10 @@ void Enemy::CheckPunchCancel(bool anyway) {
 
 float Enemy::GetCorrectedDamage(float damage, bool projectile, float crit, HitKind& dmgType) {
     Scope::inst->ShowHitCross(kPlainHitCross);
+    return ApplyStunCritAndBlock(damage, projectile, crit, dmgType);
+}
+
+float Enemy::ApplyStunCritAndBlock(float damage, bool projectile, float crit, HitKind& dmgType) const {
     if (stunned) damage *= stunnedDamageMultiplier;
     if (stunned && crit < damage) {
         dmgType = HitKind::STUNNED;

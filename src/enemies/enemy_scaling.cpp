@@ -17,12 +17,6 @@ constexpr float kMediumPullOfBonus = 0.6f, kHardPullOfBonus = 0.75f;
 constexpr float kHealthMargin = 0.2f, kEasyDamageMargin = 0.015f, kDamageMargin = 0.02f;
 constexpr EnemyScaling::Range kDamagedEnemyTotal{1.5f, 1.7f};  // of which it has half
 
-// The level at which an enemy would have `limited` in place of `unlimited`.
-int LowerLevel(int level, float limited, float unlimited, bool isWeaken) {
-    const int lowered = RoundToInt(limited / unlimited * static_cast<float>(level));
-    return isWeaken ? Max(RoundToInt(static_cast<float>(lowered) * 0.5f), 1) : lowered;
-}
-
 }  // namespace
 
 namespace EnemyScaling {
@@ -60,6 +54,11 @@ float PlayerToughness() { return PlayerController::inst->healthMax + PlayerContr
 
 bool ExceedsDamageLimit(float damageMultiplier, float limit) {
     return damageMultiplier * 0.5f - PlayerController::inst->armorDefense > limit * PlayerToughness();
+}
+
+int LowerLevel(int level, float limited, float unlimited, bool isWeaken) {
+    const int lowered = RoundToInt(limited / unlimited * static_cast<float>(level));
+    return isWeaken ? Max(RoundToInt(static_cast<float>(lowered) * 0.5f), 1) : lowered;
 }
 
 }  // namespace EnemyScaling

@@ -38,8 +38,9 @@ ClipList RequireClips(const Animator& animator, int trigger, const Reader& reade
 
 }  // namespace
 
-EnemyContract::EnemyContract(const Enemy& checked, Reader& reading) : enemy(checked), reader(reading) {
-    reader.Require(enemy.animator != nullptr, "needs an Animator on it or below");
+EnemyContract::EnemyContract(const Enemy& checked, Reader& reading)
+    : animator(checked.animator), partCount(static_cast<int>(checked.bodyParts.size())), reader(reading) {
+    reader.Require(animator != nullptr, "needs an Animator on it or below");
 }
 
 std::string_view EnemyContract::NextName(std::string_view& fieldNames) {
@@ -52,19 +53,19 @@ std::string_view EnemyContract::NextName(std::string_view& fieldNames) {
 }
 
 void EnemyContract::Bind(int position, std::string_view name, int& trigger) const {
-    trigger = RequireParameter(*enemy.animator, position, name, Animator::ParameterKind::TRIGGER, reader);
+    trigger = RequireParameter(*animator, position, name, Animator::ParameterKind::TRIGGER, reader);
 }
 
 void EnemyContract::Bind(int position, std::string_view name, AnimatorFlag& flag) const {
-    flag.id = RequireParameter(*enemy.animator, position, name, Animator::ParameterKind::BOOL, reader);
+    flag.id = RequireParameter(*animator, position, name, Animator::ParameterKind::BOOL, reader);
 }
 
 void EnemyContract::Parts(int least) const {
-    if (std::ssize(enemy.bodyParts) < least) reader.Fail("needs at least " + ToText(least) + " bodyParts");
+    if (partCount < least) reader.Fail("needs at least " + ToText(least) + " bodyParts");
 }
 
 void EnemyContract::Attack(int trigger, float attackTime) const {
-    for (const auto* clip : RequireClips(*enemy.animator, trigger, reader)) {
+    for (const auto* clip : RequireClips(*animator, trigger, reader)) {
         if (clip->loop || !clip->next) Refuse(*clip, "never ends its attack", reader);
         if (clip->length < attackTime * clip->speed)
             Refuse(*clip, "is over before its blow lands at " + ToText(attackTime) + " s", reader);
@@ -72,8 +73,45 @@ void EnemyContract::Attack(int trigger, float attackTime) const {
 }
 
 void EnemyContract::Event(int trigger, std::string_view operation) const {
-    for (const auto* clip : RequireClips(*enemy.animator, trigger, reader)) {
+    for (const auto* clip : RequireClips(*animator, trigger, reader)) {
         if (!clip->HasEvent(operation)) Refuse(*clip, "lacks the event " + std::string(operation), reader);
+    }
+}
+
+void EnemyContract::Events(int trigger, std::initializer_list<std::string_view> inOrder) const {
+    for (const std::string_view operation : inOrder) Event(trigger, operation);
+    for (const auto* clip : RequireClips(*animator, trigger, reader)) {
+        const AnimatorController::Event* previous = nullptr;
+        for (const std::string_view operation : inOrder) {
+            const AnimatorController::Event* event = clip->FindEvent(operation);
+            if (previous != nullptr && event < previous)
+                Refuse(*clip, "calls " + std::string(operation) + " before " + std::string(previous->operation),
+                       reader);
+            previous = event;
+        }
+    }
+}
+
+float EnemyContract::EventWithin(int trigger, std::string_view operation, float seconds) const {
+    Event(trigger, operation);
+    float time = 0.f;
+    for (const auto* clip : RequireClips(*animator, trigger, reader)) {
+        time = clip->FindEvent(operation)->time / clip->speed;
+        if (time >= seconds)
+            Refuse(*clip, "must call " + std::string(operation) + " within " + ToText(seconds) + " s", reader);
+    }
+    return time;
+}
+
+void EnemyContract::Ends(int trigger) const {
+    for (const auto* clip : RequireClips(*animator, trigger, reader)) {
+        if (clip->loop || !clip->next) Refuse(*clip, "never ends", reader);
+    }
+}
+
+void EnemyContract::Loops(int trigger) const {
+    for (const auto* clip : RequireClips(*animator, trigger, reader)) {
+        if (!clip->loop) Refuse(*clip, "must loop", reader);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string_view>
 
 #include "enemies/enemy_types.h"
@@ -10,6 +11,7 @@
 
 namespace kv {
 
+class Animator;
 class Enemy;
 
 // What a type needs of its data file. It is stated in OnLoaded, so that an enemy that would hang or
@@ -22,6 +24,7 @@ class Enemy;
 class EnemyContract {
 public:
     EnemyContract(const Enemy& checked, Reader& reading);
+    EnemyContract(const Animator& checked, Reader& reading) : animator(&checked), reader(reading) {}  // a creature's
 
     template <class... Id>
     void Parameters(std::string_view fieldNames, Id&... ids) {
@@ -33,13 +36,18 @@ public:
     void Attack(int trigger, float attackTime) const;
     // Each of the trigger's clips calls this operation: for blows that come from the animation.
     void Event(int trigger, std::string_view operation) const;
+    void Events(int trigger, std::initializer_list<std::string_view> inOrder) const;
+    float EventWithin(int trigger, std::string_view operation, float seconds) const;  // answers when it comes
+    void Ends(int trigger) const;                                                     // its clips lead on by themselves
+    void Loops(int trigger) const;
 
 private:
     static std::string_view NextName(std::string_view& fieldNames);
     void Bind(int position, std::string_view name, int& trigger) const;
     void Bind(int position, std::string_view name, AnimatorFlag& flag) const;
 
-    const Enemy& enemy;
+    const Animator* animator;
+    int partCount = 0;
     Reader& reader;
 };
 

@@ -6,7 +6,7 @@
 #include "enemies/common/enemy_contract.h"
 #include "enemies/common/reactions.h"
 #include "enemies/common/strikes.h"
-#include "enemies/modules/enemy_minion.h"
+#include "enemies/minions/enemy_minion.h"
 #include "enemies/modules/enemy_weapon.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/particle_system.h"

@@ -1,0 +1,239 @@
+#include "enemies/herd/small_enemies_herd.h"
+
+#include <algorithm>
+
+#include "combat/hud/health_bar.h"
+#include "combat/hud/scope.h"
+#include "combat/player_controller.h"
+#include "core/game_state.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/herd/small_enemies_structure.h"
+#include "enemies/herd/small_enemy_abstract.h"
+#include "enemies/minions/enemy_minion.h"
+#include "enemies/modules/enemy_weapon.h"
+#include "platform/animation/animator.h"
+#include "platform/audio/audio_clip.h"
+#include "platform/base/random.h"
+#include "platform/graphics/material.h"
+#include "presentation/shaker.h"
+
+namespace kv {
+namespace {
+
+constexpr int kKindsInWave = 3;
+constexpr int kSpareSeats = 5;  // so that there is always somewhere to hop to
+constexpr int kOneInSoManyMirrors = 4;
+constexpr float kLimitedShareOfDamage = 0.4f;
+constexpr EnemyScaling::Range kDamagedHerdTotal{1.7f, 2.f};  // of which it has half
+constexpr int kKnockOutCross = 3;
+
+std::size_t AnyPlaceIn(const auto& list) {
+    return static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())));
+}
+
+}  // namespace
+
+KV_COMPONENT(SmallEnemiesHerd);
+
+void SmallEnemyController::Read(const Json& data, Reader& reader) { ReadValue(smallEnemyTemplate, data, reader); }
+
+SmallEnemyAbstract* SmallEnemyController::GetInstance(SmallEnemiesHerd& herd) {
+    const auto free = std::ranges::find(pool, false, &SmallEnemyAbstract::inUse);
+    return free != pool.end() ? *free : pool.emplace_back(herd.GetSmallEnemyInstance(smallEnemyTemplate));
+}
+
+void SmallEnemiesHerd::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    reader.Require(enemyType == EnemyType::HERD, "its enemyType must be HERD");
+    reader.Require(std::ssize(smallEnemyControllers) >= kKindsInWave, "needs three kinds of members");
+    reader.Require(!structures.empty(), "needs a structure");
+}
+
+void SmallEnemiesHerd::Init() {
+    hasBodyParts = true;
+    altered = false;
+    for (SmallEnemiesStructure* structure : structures) structure->Init(false);
+}
+
+SmallEnemyAbstract* SmallEnemiesHerd::GetSmallEnemyInstance(const SmallEnemyAbstract* kind) {
+    SmallEnemyAbstract* member = Copy(kind, object);
+    member->Init(*this);
+    return member;
+}
+
+void SmallEnemiesHerd::Prepare(const FightSetup& setup) {
+    Disband();  // a wave that was prepared and never fought
+    MissionDescription::CheckAccountMissionRangesForCurrLevel();
+    bossEnemy = false;
+
+    const int level = setup.levelToCalc < 0 ? PlayerPrefsController::level : setup.levelToCalc;
+    ScaleHealth(level, setup.missionHardType);
+    const float unlimited = EnemyScaling::DamageMultiplier(level);
+    currLevelDamageMultiplier = LimitOfDamage(unlimited, setup.missionHardType).value_or(unlimited);
+
+    LayOutSeats();
+    const int size = DrawWaveSize(setup.missionHardType);
+    const bool damaged = setup.isWeaken == WeakenKind::DAMAGED;
+    if (damaged) currLevelHealthMultiplier *= Random::Range(kDamagedHerdTotal.min, kDamagedHerdTotal.max);
+    if (setup.isWeaken == WeakenKind::FRAIL) currLevelHealthMultiplier *= EnemyScaling::DUMMY_DUMB_WEAKEN_HP;
+    GatherWave(size, setup);
+
+    health = damaged ? getHealthTotal() * 0.5f : getHealthTotal();
+    knockedOut = false;
+}
+
+float SmallEnemiesHerd::GetPlayerOneStrikeMultiplierMaxForHardType(MissionHardType missionHardType) {
+    if (missionHardType == MissionHardType::EASY) return playerOneStrikeMultiplierMax_easy().max;
+    if (missionHardType == MissionHardType::HARD) return playerOneStrikeMultiplierMax_hard().max;
+    return playerOneStrikeMultiplierMax_medium().max;
+}
+
+std::optional<float> SmallEnemiesHerd::LimitOfDamage(float damageMultiplier, MissionHardType missionHardType) {
+    if (!EnemyScaling::LimitersApply()) return std::nullopt;
+    const float most = EnemyScaling::PlayerToughness() * GetHalfDamageMaxForHardType(missionHardType);
+    if (damageMultiplier * kLimitedShareOfDamage - PlayerController::inst->armorDefense <= most) return std::nullopt;
+    return most / kLimitedShareOfDamage;
+}
+
+float SmallEnemiesHerd::GetAverageDamageForLevel(int& level, MissionHardType missionHardType, bool isWeaken) {
+    const float unlimited = EnemyScaling::DamageMultiplier(level);
+    const std::optional<float> limited = LimitOfDamage(unlimited, missionHardType);
+    if (!limited) return unlimited * 0.5f;
+    level = EnemyScaling::LowerLevel(level, *limited, unlimited, isWeaken);
+    return isWeaken ? GetAverageDamageForLevel(level, missionHardType, false) : *limited * 0.5f;
+}
+
+void SmallEnemiesHerd::LayOutSeats() {
+    structureClose = structures[AnyPlaceIn(structures)];
+    structureClose->Prepare(true);
+
+    structureFar = structureClose;
+    if (Random::Range(0, kOneInSoManyMirrors) != 0) {
+        const std::size_t place = AnyPlaceIn(structures);
+        structureFar = structures[structures[place] == structureClose ? (place + 1) % structures.size() : place];
+    }
+    if (structureFar == structureClose) structureFar = structureClose->cloneStructure;
+    structureFar->Prepare(false);
+}
+
+int SmallEnemiesHerd::DrawWaveSize(MissionHardType missionHardType) const {
+    int size = 0;
+    switch (missionHardType) {
+        case MissionHardType::EASY: size = Random::Range(10, 12 + 1); break;
+        case MissionHardType::MEDIUM: size = Random::Range(12, 14 + 1); break;
+        case MissionHardType::HARD: size = Random::Range(14, 18 + 1); break;
+    }
+    return Min(size, structureClose->seatsCount() + structureFar->seatsCount() - kSpareSeats);
+}
+
+void SmallEnemiesHerd::GatherWave(int size, const FightSetup& setup) {
+    const float healthOfEach = getHealthTotal() / static_cast<float>(size);
+    const int boosted = setup.isCoreBoosted ? Random::Range(0, size) : -1;
+    float baseDamage = 0.f;
+    for (int i = 0; i < size; ++i) {
+        SmallEnemyController& kind = smallEnemyControllers[static_cast<std::size_t>(Random::Range(0, kKindsInWave))];
+        SmallEnemyAbstract* member = enemiesCurr.emplace_back(kind.GetInstance(*this));
+        member->Prepare(healthOfEach, currLevelDamageMultiplier, i == boosted, setup.isWeaken == WeakenKind::DAMAGED);
+        baseDamage += member->damage;
+    }
+    for (SmallEnemyAbstract* member : enemiesCurr)
+        member->SetDamageMultiplier(damageOverallStd * currLevelDamageMultiplier / baseDamage);
+}
+
+void SmallEnemiesHerd::Arrive() {
+    object->SetActive(true);
+    const auto size = static_cast<float>(enemiesCurr.size());
+    for (float place = 0.f; SmallEnemyAbstract * member : enemiesCurr)
+        member->Arrive(ARRIVE_TIME_FULL * place++ / size);
+}
+
+void SmallEnemiesHerd::OnActivate() {
+    ShowHealthBar();
+    if (behave || knockedOut) return;
+    behave = true;
+    for (SmallEnemyAbstract* member : enemiesCurr) member->OnActivate();
+}
+
+void SmallEnemiesHerd::SetAllowBehaviour(bool allowed) {
+    Enemy::SetAllowBehaviour(allowed);
+    if (allowed) allowBehaviourStartTime = Time::RealTime();
+    for (SmallEnemyAbstract* member : enemiesCurr) member->SetAllowBehaviour(allowed);
+}
+
+void SmallEnemiesHerd::Tease() {
+    for (SmallEnemyAbstract* member : enemiesCurr) member->Tease();
+}
+
+void SmallEnemiesHerd::OnPlayerDefeated() {
+    for (SmallEnemyAbstract* member : enemiesCurr) member->OnPlayerDefeated();
+}
+
+// Open and closed periods take turns. Blasters wind up so long that they run half a period ahead.
+bool SmallEnemiesHerd::AllowAttackWindow(SmallEnemyType type) const {
+    float time = Time::RealTime() - allowBehaviourStartTime;
+    if (type != SmallEnemyType::BLASTER) time -= attackWindowInterval * 0.5f;
+    if (time < 0.f) return false;
+    const Curve& chance = TruncateToInt(time / attackWindowInterval) % 2 == 0 ? windownOpenCurve : windownCloseCurve;
+    return Random::Value() <= chance.Evaluate(std::fmod(time, attackWindowInterval) / attackWindowInterval);
+}
+
+SmallEnemySeat* SmallEnemiesHerd::GetFreeSeat(bool priorCloseRange) {
+    SmallEnemiesStructure* preferred = priorCloseRange ? structureClose : structureFar;
+    SmallEnemiesStructure* other = priorCloseRange ? structureFar : structureClose;
+    return (preferred->hasFreeSeats() ? preferred : other)->GetFreeSeat();
+}
+
+void SmallEnemiesHerd::DealDamage(const PlayerHit& hit) {
+    if (hit.rayMinion || knockedOut || GameState::current != GameStateType::ACTIVE) return;
+    HitKind dmgType = HitKind::PLAIN;
+    float damage = GetCorrectedDamage(hit.damage, hit.projectile, hit.crit, dmgType);
+
+    const float before = std::exchange(health, 0.f);
+    for (SmallEnemyAbstract* member : enemiesCurr) {
+        member->HitHighlighted(&damage);
+        health += member->health();
+    }
+    // With a core-boosted member the first sum is above the total, and no loss.
+    HealthBar::inst->SetVal(getHealthPercent(), true, Max(before - health, 0.f) * 100.f, static_cast<int>(dmgType));
+    if (health <= 0.f) KnockOut();
+}
+
+// The members show the hit cross, and only if one of them is hit.
+float SmallEnemiesHerd::GetCorrectedDamage(float damage, bool projectile, float crit, HitKind& dmgType) {
+    return ApplyStunCritAndBlock(damage, projectile, crit, dmgType);
+}
+
+bool SmallEnemiesHerd::hasHighlightedModules() const {
+    return hasBodyParts && std::ranges::any_of(enemiesCurr, &SmallEnemyAbstract::targeted);
+}
+
+void SmallEnemiesHerd::UnHighlight(const AimedModule* aimedModule) {
+    for (SmallEnemyAbstract* member : enemiesCurr) {
+        if (member != aimedModule) member->UnHighlight();
+    }
+}
+
+void SmallEnemiesHerd::KnockOut() {
+    knockedOut = true;
+    for (SmallEnemyAbstract* member : enemiesCurr) member->GiveUp();  // those at exactly 0 are still there
+    EnemyController::inst->OnEnemyDefeated();
+    Scope::inst->ShowHitCross(kKnockOutCross);
+}
+
+void SmallEnemiesHerd::Disable() {
+    SetAllowBehaviour(false);
+    Disband();
+}
+
+void SmallEnemiesHerd::Disband() {
+    object->SetActive(false);
+    behave = false;
+    for (SmallEnemiesStructure* structure : {structureClose, structureFar}) {
+        if (structure != nullptr) structure->Disable();
+    }
+    for (SmallEnemyAbstract* member : enemiesCurr) member->Disable();
+    enemiesCurr.clear();
+}
+
+}  // namespace kv

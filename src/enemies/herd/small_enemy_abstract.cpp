@@ -1,0 +1,263 @@
+#include "enemies/herd/small_enemy_abstract.h"
+
+#include <algorithm>
+
+#include "combat/hit_effects.h"
+#include "enemies/common/enemy_contract.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/herd/small_enemies_herd.h"
+#include "enemies/herd/small_enemies_structure.h"
+#include "platform/base/random.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr float kBoostedHealthFactor = 3.f;
+constexpr float kStartDelay = 0.25f, kBehaviourCheckInterval = 2.f;
+constexpr float kSwingTowardPlayer = 1.2f;  // of a hop within one range
+constexpr float kShareAtNewRange = 0.5f, kShareAtIdle = 0.9f;
+constexpr float kBlinkTime = 0.8f;
+constexpr float kBurstOfHit = 50.f, kBurstOfKill = 100.f;
+
+}  // namespace
+
+void SmallEnemyAbstract::OnLoaded(Reader& reader) {
+    SmallCreature::OnLoaded(reader);
+    enemyCollider = object->GetInChildren<SmallEnemyCollider>();
+    reader.Require(enemyCollider != nullptr && std::ranges::count(triggers, enemyCollider) > 0,
+                   "needs a SmallEnemyCollider, listed in its triggers");
+    EnemyContract contract(*animator, reader);
+    BindClips(contract);
+}
+
+void SmallEnemyAbstract::Init(SmallEnemiesHerd& owner) {
+    herd = &owner;
+    enemyCollider->Init(this);
+    targetTransform = Object::Create(std::string(object->Name()) + "_target", herd->object);
+    InitHops();
+    tweenBlink.Set(kBlinkTime, [this](float v) { SetEmissionColor(Lerp(colorBlinkWhite, emissionColorStd, v)); });
+    InitCreature(owner);
+    explosionTransform->SetParent(herd->object);  // it must outlast the member
+    InitKind();
+    object->SetActive(false);
+}
+
+void SmallEnemyAbstract::Prepare(float healthShare, float multiplier, bool coreBoosted, bool isWeaken) {
+    isCoreBoosted = coreBoosted;
+    maxHealth = coreBoosted ? healthShare * kBoostedHealthFactor : healthShare;
+    SetHealth(isWeaken ? maxHealth * 0.5f : maxHealth);
+    if (coreBoosted) EnemyController::inst->PlayCoreBoostedPE(object);
+
+    damageMultiplier = multiplier;
+    inUse = true;
+    seatCurr = nullptr;
+    destroyed = allowBehaviour_ = attackPreparing = attacking = springToTarget = takingDamage = false;
+    ForceOutlineOff();
+    UpdateOutlineColor(coreBoosted ? 1.f : -1.f);
+    tweenBlink.Break();
+    SetEmissionColor(emissionColorStd);
+}
+
+// On the run, because the member is still hidden.
+void SmallEnemyAbstract::Arrive(float delay) { arrival = StartForRun(ArriveCoroutine(delay)); }
+
+Sequence SmallEnemyAbstract::ArriveCoroutine(float delay) {
+    co_await Seconds(delay);
+    object->SetActive(true);
+    SetTriggersEnabled(true);
+    seatCurr = herd->GetFreeSeat(Tween::RandomBoolean());
+    closeRange = seatCurr->closeRange;
+    ShowUp();
+}
+
+void SmallEnemyAbstract::OnActivate() { behaviour = StartForRun(Behave()); }
+
+Sequence SmallEnemyAbstract::Behave() {
+    co_await Seconds(kStartDelay);
+    // The last of a wave may still be on its way, and would take that spot for its seat.
+    while (seatCurr == nullptr || entrance.IsRunning()) co_await NextFrame();
+
+    targetTransform->SetLocalPosition(object->LocalPosition());
+    SetAllowBehaviour(true);
+    springToTarget = true;
+    tweenMoveAround.Start(Random::Range(0.f, moveAroundDelayMax));
+    while (inUse) {
+        co_await Seconds(kBehaviourCheckInterval);
+        if (IsUndisturbed()) ResumeHops();
+    }
+}
+
+void SmallEnemyAbstract::OnFrame() {
+    if (!springToTarget) return;
+    const float pull = Time::DeltaTime() * springStrength;  // Lerp holds it at 1: a long frame must not fling it away
+    object->SetLocalPosition(Lerp(object->LocalPosition(), targetTransform->LocalPosition(), pull));
+}
+
+void SmallEnemyAbstract::InitHops() {
+    tweenMoveAround.Set(Tween::Range{moveAroundTimeMin, moveAroundTimeMax}, [this](float v) { OnHop(v); });
+    tweenMoveAround.looping = Tween::Looping::REPEAT;
+    tweenMoveAround.delayMin = moveAroundDelayMin;
+    tweenMoveAround.delayMax = moveAroundDelayMax;
+    tweenMoveAround.onRepeatBeforeDelay = true;
+    tweenMoveAround.onPrepared = [this] { BeginHop(); };
+    tweenMoveAround.onRepeat = [this] { EndHop(); };
+    const auto changeRange = [this] {
+        closeRange = seatCurr->closeRange;
+        SetOutlined(highlighted);
+    };
+    tweenMoveAround.tweenEvents = {{changeRange, kShareAtNewRange}, {[this] { Animate(idleCondition); }, kShareAtIdle}};
+}
+
+void SmallEnemyAbstract::BeginHop() {
+    if (!allowBehaviour_ || attacking || CheckAction()) return tweenMoveAround.Pause();
+
+    const bool wasClose = seatCurr->closeRange;
+    ChooseSeat();
+    const bool sameRange = seatCurr->closeRange == wasClose;
+    easingZ = sameRange ? herd->easingArc : Easing{};
+    posFrom = targetTransform->LocalPosition();
+    posDiff = herd->object->ToLocal(seatCurr->object->Position()) - posFrom;
+    if (sameRange) posDiff.z = kSwingTowardPlayer;
+    rotFrom = Tween::GetRotation(object);
+    rotDiff = TiltIntoFlight(seatCurr->object->Position() - targetTransform->Position());
+    Animate(flyCondition);
+}
+
+// There is always one: at worst the seat that it has just left.
+void SmallEnemyAbstract::ChooseSeat() {
+    seatCurr->SetTaken(false);
+    seatCurr = herd->GetFreeSeat(!closeRange || (!onlyMelee_available() && Tween::RandomBoolean()));
+}
+
+void SmallEnemyAbstract::OnHop(float progress) {
+    const Vector3 across = posFrom + posDiff * Easing::InOutQuad::Evaluate(progress);
+    targetTransform->SetLocalPosition(across.WithZ(posFrom.z + posDiff.z * easingZ.Evaluate(progress)));
+    object->SetLocalEuler(rotFrom + rotDiff * herd->curveArcSmooth.Evaluate(progress));
+}
+
+void SmallEnemyAbstract::EndHop() {
+    if (!allowBehaviour_) tweenMoveAround.Pause(Tween::State::DELAY);
+    CheckAction();
+}
+
+void SmallEnemyAbstract::ResumeHops() {
+    if (allowBehaviour_) tweenMoveAround.Resume();
+}
+
+void SmallEnemyAbstract::SetAllowBehaviour(bool allowed) {
+    allowBehaviour_ = allowed;
+    if (allowed) {
+        lastTimeAttackPerformed = Time::RealTime();
+        delayBetweenActionsCurr = Random::Range(0.f, delayBetweenActionsMax);
+    } else {
+        BreakAttack(false);
+    }
+    if (allowAction()) ResumeHops();
+}
+
+bool SmallEnemyAbstract::CheckAction() {
+    if (!allowAction() || !herd->AllowAttackWindow(smallEnemyType)) return false;
+    if (!Tween::AllowLimitedAction(lastTimeAttackPerformed, delayBetweenActionsCurr)) return false;
+    attackPreparing = attacking = true;
+    delayBetweenActionsCurr = Random::Range(delayBetweenActionsMin, delayBetweenActionsMax);
+    Attack();
+    return true;
+}
+
+void SmallEnemyAbstract::GiveFireWarning(ParticleSystem& flash) const {
+    if (!attackPreparing) return;
+    flash.Play();
+    SoundPlayer::inst->PlaySmallEnemyFireIndication();
+}
+
+void SmallEnemyAbstract::OnAttackComplete() {
+    attacking = false;
+    springToTarget = true;
+    lastTimeAttackPerformed = Time::RealTime();
+    ResumeHops();
+}
+
+bool SmallEnemyAbstract::CheckCancelAttack() {
+    BreakAttack(false);
+    return !attacking;
+}
+
+void SmallEnemyAbstract::BreakAttack(bool anyway) {
+    if (!anyway && !attackPreparing) return;
+    attackPreparing = attacking = false;
+    ReturnToRest();
+}
+
+bool SmallEnemyAbstract::HitHighlighted(float* amount) {
+    if (destroyed || !inUse || !highlighted || *amount <= 0.f) return false;
+    const bool atLeisure = CheckCancelAttack();
+    const float before = health();
+    if (!LoseHealth(*amount * takeDamagePercent)) {
+        Flinch(atLeisure);
+        return false;
+    }
+    *amount -= before;
+    Explode();
+    return true;
+}
+
+void SmallEnemyAbstract::Flinch(bool showsIt) {
+    if (showsIt) Animate(damageCondition);
+    tweenBlink.Start();
+    Shake(1.f);
+    UpdateOutlineColor();
+    PlayHitEffects();
+    takingDamage = true;
+    tweenMoveAround.Pause();
+    StartSequence(TakingDamageCoroutine());
+}
+
+Sequence SmallEnemyAbstract::TakingDamageCoroutine() {
+    co_await Seconds(takeDamageTime);
+    takingDamage = false;
+    ResumeHops();
+}
+
+void SmallEnemyAbstract::Explode() {
+    seatCurr->SetTaken(false);
+    BreakAttack(true);
+    Disable();
+    TossParts();
+    explosionTransform->SetPosition(object->Position());
+    PlayExplosion();
+    OnDestroyEffect();
+    PlayHitEffects();
+    TryCollectCore();
+}
+
+void SmallEnemyAbstract::PlayHitEffects() const {
+    EnemyHitAddVFX::inst->Play(PunchFX::inst->object->Position(), destroyed ? kBurstOfKill : kBurstOfHit,
+                               herd->particlesGradient, static_cast<int>(destroyed ? HitMode::BROKEN : HitMode::HIT));
+    SoundPlayer::inst->PlaySmallEnemyDmg(smallEnemyMaterial, destroyed);
+    ConfirmHit();
+}
+
+void SmallEnemyAbstract::GiveUp() {
+    behaviour.Stop();
+    SetAllowBehaviour(false);
+}
+
+void SmallEnemyAbstract::Disable() {
+    arrival.Stop();
+    SetTriggersEnabled(false);
+    tweenMoveAround.Break();
+    GiveUp();
+    springToTarget = false;
+    ForceOutlineOff();
+    if (std::exchange(inUse, false)) StopCoreGlow();
+    object->SetActive(false);
+}
+
+void SmallEnemyAbstract::OnHidden() {
+    attackPreparing = attacking = false;
+    entrance.Stop();
+}
+
+}  // namespace kv

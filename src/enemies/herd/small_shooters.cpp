@@ -1,0 +1,134 @@
+#include "enemies/herd/small_shooters.h"
+
+#include "enemies/common/enemy_contract.h"
+#include "enemies/herd/small_enemies_herd.h"
+#include "enemies/modules/small_enemy_part.h"
+#include "platform/audio/audio_clip.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr Vector3 kPlayersChest{0.f, 2.75f, 0.f};
+constexpr Vector3 kFacingThePlayer{0.f, 180.f, 0.f};
+constexpr float kTurnBackTime = 0.5f;
+constexpr float kShareAtWarning = 0.95f;
+
+}  // namespace
+
+KV_COMPONENT(SmallEnemyBall);
+KV_COMPONENT(SmallEnemyWaspGunner);
+KV_COMPONENT(SmallEnemyBot);
+
+void SmallShooter::OnLoaded(Reader& reader) {
+    SmallEnemyAbstract::OnLoaded(reader);
+    muzzleFX = barrelTransform->Get<ParticleSystem>();
+    reader.Require(muzzleFX != nullptr, "its barrelTransform needs a ParticleSystem");
+}
+
+void SmallShooter::BindClips(EnemyContract& contract) {
+    int& blastAttackCondition = attackCondition;
+    KV_PARAMETERS(contract, teaseCondition, damageCondition, idleCondition, blastAttackCondition, flyCondition);
+    contract.Attack(attackCondition, shootTime);
+}
+
+void SmallShooter::InitKind() {
+    projectile_go->SetParent(herd->object);
+    projectile_go->SetActive(false);
+
+    const auto turn = [this](float v) { object->SetRotation(Quaternion::Lerp(rotAimFrom, rotAimTo, v)); };
+    tweenAim.Set(shootTime, turn, Easing::OutQuad::inst);
+    tweenAim.looping = Tween::Looping::REPEAT;
+    tweenAim.timesRepeat = 2;
+    tweenAim.onRepeat = [this] { Shoot(); };
+    tweenAim.onComplete = [this] { OnAttackComplete(); };
+    tweenRestoreRotOnAttackBreak.Set(kTurnBackTime, turn, Easing::InOutQuad::inst);
+
+    tweenProjectile.Set(1.f, [this](float way) { projectile_go->SetPosition(Lerp(projPosFrom, kPlayersChest, way)); });
+    tweenProjectile.onComplete = [this] {
+        HitPlayer();
+        projectile_go->SetActive(false);
+    };
+}
+
+void SmallShooter::Attack() {
+    Animate(attackCondition);
+    tweenRestoreRotOnAttackBreak.Break();
+    TurnTo(Quaternion::LookRotation(kPlayersChest - object->Position()));
+    tweenAim.SetTime(shootTime);
+    tweenAim.Start();
+}
+
+void SmallShooter::Shoot() {
+    tweenAim.SetTime(kTurnBackTime);
+    attackPreparing = false;
+    muzzleFX->Play();
+    projPosFrom = barrelTransform->Position();
+    projectile_go->SetPosition(projPosFrom);
+    projectile_go->SetActive(true);
+    tweenProjectile.SetTime(FlightTime());
+    tweenProjectile.Start();
+    OnShot();
+    TurnTo(Quaternion::Euler(kFacingThePlayer));
+}
+
+float SmallShooter::FlightTime() const { return Distance(barrelTransform->Position(), kPlayersChest) * 0.125f * 0.15f; }
+
+void SmallShooter::OnShot() {
+    if (shootClip != nullptr)
+        SoundPlayer::inst->PlaySoundFX(shootClip);
+    else
+        SoundPlayer::inst->PlayPistolShoot();
+}
+
+void SmallShooter::TurnTo(const Quaternion& rotation) {
+    rotAimFrom = object->Rotation();
+    rotAimTo = rotation;
+}
+
+void SmallShooter::ReturnToRest() {
+    tweenAim.Break();
+    TurnTo(Quaternion::Euler(kFacingThePlayer));
+    tweenRestoreRotOnAttackBreak.Start();
+}
+
+void SmallShooter::OnHidden() {
+    SmallEnemyAbstract::OnHidden();
+    tweenAim.Break();
+    tweenRestoreRotOnAttackBreak.Break();
+}
+
+std::optional<float> SmallShooter::TimeToImpact() const {
+    if (tweenProjectile.IsActive()) return tweenProjectile.timeLeft();
+    return attackPreparing ? std::optional(tweenAim.timeLeft() + FlightTime()) : std::nullopt;
+}
+
+void SmallEnemyBot::BindClips(EnemyContract& contract) {
+    int& chargeAttackCondition = attackCondition;
+    KV_PARAMETERS(contract, teaseCondition, damageCondition, idleCondition, chargeAttackCondition, flyCondition);
+    contract.Attack(attackCondition, shootTime);
+}
+
+void SmallEnemyBot::InitKind() {
+    SmallShooter::InitKind();
+    tweenAim.tweenEvent = {[this] { GiveFireWarning(*fireIndicationFX); }, kShareAtWarning};
+}
+
+void SmallEnemyBot::Attack() {
+    SmallShooter::Attack();
+    chargeFX->Play();
+}
+
+void SmallEnemyBot::OnShot() {
+    chargeFX->Stop();
+    SoundPlayer::inst->PlaySmallBotRobotShoot();
+}
+
+void SmallEnemyBot::ReturnToRest() {
+    SmallShooter::ReturnToRest();
+    chargeFX->StopAndClear();
+}
+
+}  // namespace kv

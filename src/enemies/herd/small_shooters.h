@@ -1,0 +1,91 @@
+#pragma once
+
+#include "enemies/herd/small_enemy_abstract.h"
+
+namespace kv {
+
+class AudioClip;
+
+// A member that turns to the player, fires once and turns back. A shot that has left lands, whatever
+// becomes of the member.
+class SmallShooter : public SmallEnemyAbstract {
+public:
+    std::optional<float> TimeToImpact() const override;
+
+    // scene
+    Object* barrelTransform = nullptr;  // has the muzzle effect
+    Object* projectile_go = nullptr;
+    float shootTime = 1.1666666f;          // of the aim
+    const AudioClip* shootClip = nullptr;  // default: a pistol
+
+    void Describe(auto& fields) {
+        SmallEnemyAbstract::Describe(fields);
+        KV_RANGE(shootTime, 0.1, 60);
+        KV_FIELDS(barrelTransform, projectile_go);
+        KV_OPTIONAL(shootClip);
+    }
+    void OnLoaded(Reader& reader) override;
+    void OnHidden() override;
+
+protected:
+    void InitKind() override;
+    void BindClips(EnemyContract& contract) override;
+    void Attack() override;
+    void ReturnToRest() override;
+    virtual void OnShot();
+
+    int attackCondition = 0;
+    TweenValue tweenAim;  // two runs: the aim, and the turn back
+
+private:
+    void Shoot();
+    void TurnTo(const Quaternion& rotation);
+    float FlightTime() const;
+
+    ParticleSystem* muzzleFX = nullptr;
+    TweenValue tweenProjectile, tweenRestoreRotOnAttackBreak;
+    Quaternion rotAimFrom, rotAimTo;
+    Vector3 projPosFrom;
+};
+
+class SmallEnemyBall : public SmallShooter {
+public:
+    // scene
+    Curve curveAppearY;  // from the ground to its seat
+
+    void Describe(auto& fields) {
+        SmallShooter::Describe(fields);
+        KV_FIELDS(curveAppearY);
+    }
+
+private:
+    void ShowUp() override { entrance.RollIn(curveAppearY, idleCondition); }
+};
+
+class SmallEnemyWaspGunner : public SmallShooter {
+    void ShowUp() override { entrance.DropFromSky(*herd); }
+};
+
+// Charges for a long time, and flashes just before it fires.
+class SmallEnemyBot : public SmallShooter {
+public:
+    SmallEnemyBot() { shootTime = 5.f; }
+    // scene
+    ParticleSystem* chargeFX = nullptr;
+    ParticleSystem* fireIndicationFX = nullptr;
+
+    void Describe(auto& fields) {
+        SmallShooter::Describe(fields);
+        KV_FIELDS(chargeFX, fireIndicationFX);
+    }
+
+private:
+    void InitKind() override;
+    void BindClips(EnemyContract& contract) override;
+    void ShowUp() override { entrance.DropFromSky(*herd); }
+    void Attack() override;
+    void ReturnToRest() override;
+    void OnShot() override;
+};
+
+}  // namespace kv

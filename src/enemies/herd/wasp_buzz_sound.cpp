@@ -1,0 +1,20 @@
+#include "enemies/herd/wasp_buzz_sound.h"
+
+#include "platform/audio/audio_source.h"
+#include "platform/base/random.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+
+KV_COMPONENT(WaspBuzzSound);
+
+void WaspBuzzSound::OnLoaded(Reader& reader) {
+    audioSource = object->Get<AudioSource>();
+    reader.Require(audioSource != nullptr, "needs an AudioSource");
+}
+
+void WaspBuzzSound::OnCreate() { SoundPlayer::inst->AddProceduralAudioSource(audioSource); }
+
+void WaspBuzzSound::OnEnable() { audioSource->pitch = Random::Range(0.95f, 1.05f); }
+
+}  // namespace kv

@@ -1,0 +1,86 @@
+#include "enemies/minions/flying_minions.h"
+
+#include "enemies/common/enemy_contract.h"
+#include "enemies/modules/small_enemy_part.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+
+namespace kv {
+namespace {
+
+constexpr float kDashSpeed = 2.f;  // ways a second
+constexpr float kStayForStab = 1.f, kRestAfterStab = 0.5f;
+
+}  // namespace
+
+KV_COMPONENT(EnemyMinionBoxyRobot);
+KV_COMPONENT(EnemyMinionDragon);
+KV_COMPONENT(EnemyMinionFlyLaze);
+KV_COMPONENT(EnemyMinionFlyMelee);
+
+void EnemyMinionBoxyRobot::BindClips(EnemyContract& contract) {
+    KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, flyCondition, attackShootCondition);
+    RequireShotClip(contract, attackShootCondition);
+}
+
+void EnemyMinionDragon::BindClips(EnemyContract& contract) {
+    KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, attackFireCondition, flyCondition);
+    RequireShotClip(contract, attackFireCondition);
+}
+
+void EnemyMinionDragon::Attack() {
+    object->LookAt(posEnd->Position());
+    Animate(attackFireCondition);
+}
+
+void EnemyMinionFlyLaze::BindClips(EnemyContract& contract) {
+    KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, attackLazeCondition, flyCondition);
+    RequireShotClip(contract, attackLazeCondition);
+}
+
+void EnemyMinionFlyLaze::Attack() {
+    object->LookAt(posEnd->Position());
+    Animate(attackLazeCondition);
+}
+
+void EnemyMinionFlyMelee::BindClips(EnemyContract& contract) {
+    KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, flyCondition, attackStabCondition);
+    stabTime = contract.EventWithin(attackStabCondition, "OnEndAttack", kStayForStab);
+}
+
+Sequence EnemyMinionFlyMelee::MoveAndAttack() {
+    const Vector3 posMinion = object->LocalPosition();
+    Animate(flyCondition);
+    co_await Travel(targetAttack, kDashSpeed);
+
+    Animate(attackStabCondition);
+    attackPreparing = true;
+    co_await Seconds(kStayForStab);
+    attackPreparing = false;
+
+    Animate(flyCondition);
+    for (float t = 0.f; t < 1.f; t += kDashSpeed * Time::DeltaTime()) {
+        object->SetLocalPosition(Lerp(InHolder(targetAttack), posMinion, t));
+        co_await NextFrame();
+    }
+    object->SetLocalPosition(posMinion);  // or each attack would leave it a step nearer
+    Animate(idleCondition);
+}
+
+void EnemyMinionFlyMelee::OnEndAttack() {
+    attackPreparing = false;
+    HitPlayer();
+    StartSequence(DelayNextAction());
+}
+
+Sequence EnemyMinionFlyMelee::DelayNextAction() {
+    co_await Seconds(kRestAfterStab);
+    EnemyMinion::OnEndAttack();
+}
+
+std::optional<float> EnemyMinionFlyMelee::TimeToImpact() const {
+    return attackPreparing && IsRunning() ? std::optional(stabTime - animator->StateTime()) : std::nullopt;
+}
+
+}  // namespace kv

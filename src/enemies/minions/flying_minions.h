@@ -1,0 +1,92 @@
+#pragma once
+
+#include "enemies/minions/minion_entries.h"
+#include "enemies/minions/shooting_minion.h"
+
+// The four minions that teleport in and hover.
+namespace kv {
+
+// Shoots without turning, and without a charge.
+class EnemyMinionBoxyRobot : public ShootingMinion {
+public:
+    void Describe(auto& fields) {
+        ShootingMinion::Describe(fields);
+        entry.Describe(fields);
+    }
+
+private:
+    void BindClips(EnemyContract& contract) override;
+    void ShowUp() override { entry.Play(); }
+    void Attack() override { Animate(attackShootCondition); }
+    void Move() override { FlyToNextSpot(posEnd); }
+
+    TeleportEntry entry{*this};
+    int attackShootCondition = 0;
+};
+
+class EnemyMinionDragon : public ShootingMinion {
+public:
+    void Describe(auto& fields) {
+        ShootingMinion::Describe(fields);
+        entry.Describe(fields);
+    }
+
+private:
+    void BindClips(EnemyContract& contract) override;
+    void ShowUp() override { entry.Play(); }
+    void Attack() override;
+    void Move() override { FlyToNextSpot(posEnd); }
+
+    TeleportEntry entry{*this};
+    int attackFireCondition = 0;
+};
+
+// The laser drone. Its shot takes a second, whatever its `speedBullet`.
+class EnemyMinionFlyLaze : public ShootingMinion {
+public:
+    void Describe(auto& fields) {
+        ShootingMinion::Describe(fields);
+        entry.Describe(fields);
+    }
+
+private:
+    void BindClips(EnemyContract& contract) override;
+    void ShowUp() override { entry.Play(); }
+    void Attack() override;
+    void Move() override { FlyToNextSpot(posEnd); }
+    float FlightTime() const override { return 1.f; }
+
+    TeleportEntry entry{*this};
+    int attackLazeCondition = 0;
+};
+
+// Flies up to the player, stabs and flies back. Only its end cuts that short.
+class EnemyMinionFlyMelee : public EnemyMinion {
+public:
+    void OnEndAttack() override;  // the stab lands
+    std::optional<float> TimeToImpact() const override;
+
+    // scene
+    Object* targetAttack = nullptr;  // from where it stabs
+
+    void Describe(auto& fields) {
+        EnemyMinion::Describe(fields);
+        entry.Describe(fields);
+        KV_FIELDS(targetAttack);
+    }
+
+private:
+    void BindClips(EnemyContract& contract) override;
+    void ShowUp() override { entry.Play(); }
+    void Attack() override { StartSequence(MoveAndAttack()); }
+    void StopAttack() override {}
+    void Move() override { FlyToNextSpot(nullptr); }
+    Sequence MoveAndAttack();
+    Sequence DelayNextAction();
+
+    TeleportEntry entry{*this};
+    int attackStabCondition = 0;
+    float stabTime = 0.f;  // into its clip
+};
+
+}  // namespace kv

@@ -1,0 +1,55 @@
+#include "enemies/minions/ground_minions.h"
+
+#include "enemies/common/enemy_contract.h"
+#include "enemies/modules/small_enemy_part.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+
+namespace kv {
+namespace {
+
+constexpr float kTurnBackSpeed = 4.f;  // turns a second
+
+}  // namespace
+
+KV_COMPONENT(EnemyMinionPlant);
+KV_COMPONENT(EnemyMinionScropling);
+
+void EnemyMinionPlant::BindClips(EnemyContract& contract) {
+    int& spawnCondition = entry.spawnCondition;
+    KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, flyCondition, attackLazeCondition,
+                  spawnCondition);
+    RequireShotClip(contract, attackLazeCondition);
+}
+
+void EnemyMinionScropling::BindClips(EnemyContract& contract) {
+    int& spawnCondition = entry.spawnCondition;
+    KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, attackShootCondition, runCondition,
+                  spawnCondition);
+    RequireShotClip(contract, attackShootCondition);
+}
+
+void EnemyMinionScropling::Move() {
+    if (!posTargets.empty()) OnMinionMove = StartSequence(RunTo(GetPosTarget()));
+}
+
+Sequence EnemyMinionScropling::RunTo(const Object* target) {
+    Animate(runCondition);
+    object->LookAt(target->Position());
+    co_await Travel(target, speedMove);
+
+    const Quaternion heading = object->LocalRotation();
+    for (float t = 0.f; t < 1.f; t += kTurnBackSpeed * Time::DeltaTime()) {
+        object->SetLocalRotation(Quaternion::Slerp(heading, {}, t));
+        co_await NextFrame();
+    }
+    object->SetLocalEuler({});
+    Animate(idleCondition);
+}
+
+void EnemyMinionScropling::StopMove() {
+    EnemyMinion::StopMove();
+    object->SetLocalEuler({});
+}
+
+}  // namespace kv

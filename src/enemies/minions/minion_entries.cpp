@@ -1,0 +1,51 @@
+#include "enemies/minions/minion_entries.h"
+
+#include "enemies/modules/small_creature.h"
+#include "platform/graphics/particle_system.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+constexpr float kAppearTime = 0.5f, kShareAtTease = 0.5f;
+constexpr float kTeleportVolume = 0.7f;
+constexpr Vector3 kBelowFloor{0.f, -2.f, 0.f};
+constexpr float kDigTime = 0.5f, kDustDelay = 0.2f;
+
+}  // namespace
+
+TeleportEntry::TeleportEntry(SmallCreature& owner) : minion(owner) {
+    tweenAppear.Set(kAppearTime, [this](float width) { minion.object->SetLocalScale({width, 1.f, width}); });
+    tweenAppear.tweenEvent = {[this] { minion.Tease(); }, kShareAtTease};
+}
+
+void TeleportEntry::Play() {
+    minion.object->SetLocalScale(0.f);
+    tweenAppear.Start(timeDelayShow);
+    minion.StartSequence(WaitPlayFXShowUp());
+    SoundPlayer::inst->PlayTeleport(kTeleportVolume);
+}
+
+Sequence TeleportEntry::WaitPlayFXShowUp() {
+    co_await Seconds(timeDelayShow);
+    teleportFX->Play();
+}
+
+void GroundEntry::Bury() { minion.object->SetLocalPosition(kBelowFloor); }
+
+void GroundEntry::Play() {
+    tweenAppear.Set(kAppearTime);
+    tweenAppear.tweenEvent = {[this] { minion.Tease(); }, kShareAtTease};
+    minion.StartSequence(WaitPlayFXShowUp());
+}
+
+Sequence GroundEntry::WaitPlayFXShowUp() {
+    co_await Seconds(kDigTime);
+    minion.object->SetLocalPosition({});
+    minion.Animate(spawnCondition);
+    tweenAppear.Start();
+    co_await Seconds(kDustDelay);
+    smokeFX->Play();
+}
+
+}  // namespace kv

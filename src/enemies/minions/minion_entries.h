@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+// The two ways in which a minion enters. Each is a member of its minion, and lends it its scene fields.
+namespace kv {
+
+class ParticleSystem;
+class SmallCreature;
+
+// A flash, in which it grows from an upright line.
+class TeleportEntry {
+public:
+    explicit TeleportEntry(SmallCreature& owner);
+    void Play();
+
+    // scene
+    float timeDelayShow = 0.5f;
+    ParticleSystem* teleportFX = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(timeDelayShow, teleportFX); }
+
+private:
+    Sequence WaitPlayFXShowUp();
+
+    SmallCreature& minion;
+    TweenValue tweenAppear;
+};
+
+// It waits below the floor and breaks out in a cloud of dust.
+class GroundEntry {
+public:
+    explicit GroundEntry(SmallCreature& owner) : minion(owner) {}
+    void Bury();
+    void Play();
+
+    int spawnCondition = 0;
+
+    // scene
+    ParticleSystem* smokeFX = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(smokeFX); }
+
+private:
+    Sequence WaitPlayFXShowUp();
+
+    SmallCreature& minion;
+    TweenValue tweenAppear;
+};
+
+}  // namespace kv

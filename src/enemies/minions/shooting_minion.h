@@ -1,0 +1,42 @@
+#pragma once
+
+#include "enemies/minions/enemy_minion.h"
+
+namespace kv {
+
+// A minion whose attack clip charges up and lets a projectile fly. The shot is lost with the minion.
+class ShootingMinion : public EnemyMinion {
+public:
+    void OnStartAttack() override;
+    void OnEndAttack() override;  // the shot leaves
+    void OnGetHit() override;
+    std::optional<float> TimeToImpact() const override;
+
+    // scene
+    Object* projectile_go = nullptr;
+    Object* posStart = nullptr;
+    Object* posEnd = nullptr;
+    float speedBullet = 1.f;  // flights a second
+    ParticleSystem* muzzleFX = nullptr;
+    ParticleSystem* chargeFX = nullptr;
+    ParticleSystem* fireIndicationFX = nullptr;
+
+    void Describe(auto& fields) {
+        EnemyMinion::Describe(fields);
+        KV_RANGE(speedBullet, 0.1, 100);
+        KV_FIELDS(projectile_go, posStart, posEnd, muzzleFX);
+        KV_OPTIONAL(chargeFX, fireIndicationFX);
+    }
+    void OnHidden() override { StopAttack(); }
+
+protected:
+    void InitKind() override;
+    virtual float FlightTime() const { return 1.f / speedBullet; }
+    void RequireShotClip(const EnemyContract& contract, int trigger) const;
+    void StopAttack() override;
+
+private:
+    TweenValue tweenProjectile;
+};
+
+}  // namespace kv

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <optional>
+
+#include "enemies/modules/enemy_module.h"
+
+namespace kv {
+
+class Animator;
+class AudioSource;
+class Enemy;
+class ParticleSystem;
+class Shaker;
+class SmallEnemyPart;
+
+// What minions and the members of a herd have in common: a figure that is aimed at as a whole, stings
+// the player, and bursts when its health falls below 0. Of a body part it keeps only the health, the
+// outline and the emission.
+class SmallCreature : public EnemyModule {
+public:
+    static constexpr float MAX_SHAKING_FORCE = 0.8f;
+
+    void Highlight(float share) override;  // the latest share counts
+    void UnHighlight() override;
+
+    void Tease() { Animate(teaseCondition); }
+    void Animate(int condition);
+    void Shake(float force);
+
+    float getDamage() const { return damage * damageMultiplier; }
+    // Seconds until its attack lands, once a watchful player could tell.
+    virtual std::optional<float> TimeToImpact() const = 0;
+
+    bool destroyed = false;  // in this fight
+    float damage = 0.f, damageMultiplier = 1.f;
+
+    // scene
+    SmallEnemyMaterial smallEnemyMaterial = SmallEnemyMaterial::DEFAULT;
+    Object* explosionTransform = nullptr;  // has the effect and the sound
+    std::vector<SmallEnemyPart*> parts;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(smallEnemyMaterial, explosionTransform, parts, meshRenderer, triggers, emissionColorStd);
+        KV_FIELDS(ignoredBySpashDamage, coreCollectChanceMultiplier, coreBoostedOutlineWidth);
+    }
+    void OnLoaded(Reader& reader) override;
+
+protected:
+    void InitCreature(const Enemy& fightsFor);
+    virtual void SetOutlined(bool shown);
+    void ForceOutlineOff();
+    bool LoseHealth(float amount);  // true if that destroys it; exactly 0 does not
+    void PlayExplosion();
+    void TossParts();
+    void ConfirmHit() const;  // to the player's eye and hand
+    void HitPlayer() const;
+    Vector3 GetCoreSpawnPos() const override { return object->Position(); }
+
+    Animator* animator = nullptr;
+    int idleCondition = 0, teaseCondition = 0, damageCondition = 0, flyCondition = 0;
+    float takeDamagePercent = 1.f;
+    bool outlined = false;
+    bool attackPreparing = false, attacking = false, takingDamage = false;
+
+private:
+    const Enemy* master = nullptr;
+    Shaker* shaker = nullptr;
+    ParticleSystem* explosionFX = nullptr;
+    AudioSource* explosionSFX = nullptr;
+};
+
+}  // namespace kv

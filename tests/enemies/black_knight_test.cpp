@@ -1,6 +1,7 @@
 #include "enemies/roster_one/black_knight.h"
 
 #include "enemies/duel.h"
+#include "platform/animation/animator.h"
 
 namespace kv {
 namespace {
@@ -68,12 +69,12 @@ TEST(AngryBlackKnight, ALateHitPushesHimBackButHisBlowStillLands) {
     };
     knight.Strike(SIMPLE);
     duel.StepSeconds(1.28f);
-    EXPECT_GT(knight.object->LocalPosition().z, 0.5f);
+    EXPECT_GT(knight.animator->object->LocalPosition().z, 0.5f);
     EXPECT_GT(axeOffRest(), 10.f);
 
     duel.Hit(0.01f);
     EXPECT_NEAR(duel.HurtWithin(0.55f), 0.24f, 1e-5f);
-    EXPECT_NEAR(knight.object->LocalPosition().z, 0.f, 1e-4f);
+    EXPECT_NEAR(knight.animator->object->LocalPosition().z, 0.f, 1e-4f);
     EXPECT_NEAR(axeOffRest(), 0.f, 0.01f);
 }
 

@@ -73,7 +73,8 @@ TEST(EnemyContract, RefusesDataThatWouldFailInAFight) {
     };
     Engine engine;
     for (const auto& [change, complaint] : cases) {
-        const std::string text = R"({ "from": "enemies/robot1", )" + change + " }";
+        const std::string text =
+            R"({ "from": "enemies/robot1", "children": { "MinionL": null, "MinionR": null }, )" + change + " }";
         EXPECT_THAT([&] { engine.LoadText(text); }, testing::ThrowsMessage<DataError>(testing::HasSubstr(complaint)));
     }
 }

@@ -33,7 +33,7 @@ void AngryBlackKnight::OnLoaded(Reader& reader) {
 void AngryBlackKnight::Init() {
     Enemy::Init();
     BodyParts::Init(*this, {{kShield, [this] { OnShieldTossed(); }}, {kAxe, [this] { OnAxeTossed(); }}});
-    move.Init(*this);
+    move.Init(*this, animator->object);  // his minions and his bar stay where they are
     move.alongside = [this](float v) { axeParentTansform->SetLocalEuler(weaponAxeRotFrom + weaponAxeRotDiff * v); };
     intake = {.flash = 3.f,
               .blockedCondition = blockedCondition,

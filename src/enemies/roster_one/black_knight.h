@@ -10,7 +10,7 @@ namespace kv {
 // softer. At level 4, where the player learns to tell hard blows from simple ones, he never guards.
 class AngryBlackKnight : public Enemy {
 public:
-    // Only the first loss counts: he is never without both.
+    // Of shield and axe only the first loss counts: EMPTY would take the same one twice.
     enum class BlackKnightIntegrityState { FULL = 0, SHIELD_MISSING = 1, AXE_MISSING = 2, EMPTY = 3 };
 
     void Init() override;

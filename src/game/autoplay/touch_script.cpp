@@ -1,5 +1,7 @@
 #include "game/autoplay/touch_script.h"
 
+#include <utility>
+
 #include "core/game_state.h"
 #include "core/lesson.h"
 #include "game/autoplay/reachable_buttons.h"
@@ -82,8 +84,13 @@ bool TouchScript::Press(Words target) {
     std::optional<Vector2> pixel = ParsePoint(target);
     if (target.size() == 1) {
         const Object* object = Engine::Current().Root()->Find(target[0]);
-        if (object == nullptr || !StepUntil([object] { return ReachableButtonOf(object) != nullptr; })) return false;
-        pixel = ReachableButtonOf(object)->GetRect()->ScreenPoint();
+        // A button that still slides in would not listen yet.
+        const auto standsStill = [object, &pixel] {
+            const Button* button = ReachableButtonOf(object);
+            const auto place = button != nullptr ? std::optional(button->GetRect()->ScreenPoint()) : std::nullopt;
+            return std::exchange(pixel, place) == place && place;
+        };
+        if (object == nullptr || !StepUntil(standsStill)) return false;
     }
     if (!pixel) return false;
     Pointer::Press(*pixel);

@@ -15,7 +15,7 @@ class TouchScript {
 public:
     static constexpr std::string_view kSteps = R"(  wait SECONDS           real time
   until STATE|LESSON     PREPARE, ACTIVE, LEVEL_COMPLETE ...; DODGE_1, DRAG_AIM, BLOCK_1 ...
-  tap|press OBJECT       the button of an object of the scene, as soon as it would answer
+  tap|press OBJECT       the button of an object of the scene, once it has come to rest
   tap|press X Y          a pixel, from the lower left corner
   drag DX DY             slides the finger that is down
   release

@@ -27,6 +27,8 @@ void SmallEnemyPart::Init() {
     posStd = object->LocalPosition();
     rotStd = object->LocalRotation();
     tweenDispose.Set(1.f, 0.f, kShrinkTime, [this](float size) { object->SetLocalScale(scaleFrom * size); });
+    // It has come to rest by then, and a shrinking body would keep the physics awake.
+    tweenDispose.onStartDelayComplete = [this] { rigidbody->SetKinematic(true); };
     tweenDispose.onComplete = [this] { Disable(); };
     Disable();
 }

@@ -7,6 +7,9 @@
 #include "core/game_state.h"
 #include "core/lesson.h"
 #include "enemies/enemy_controller.h"
+#include "enemies/herd/small_enemies_herd.h"
+#include "enemies/herd/small_enemy_abstract.h"
+#include "enemies/minions/enemy_minion.h"
 #include "game/autoplay/reachable_buttons.h"
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
@@ -46,6 +49,26 @@ ControlButton* FirstPressable(std::initializer_list<ControlButton*> buttons) {
         if (CanPress(button)) return button;
     }
     return nullptr;
+}
+
+// The minion or member of a herd whose attack is about to land, if any.
+const SmallCreature* AboutToSting() {
+    const auto among = [](const auto& creatures) -> const SmallCreature* {
+        for (const SmallCreature* creature : creatures) {
+            if (creature->TimeToImpact().value_or(kNever) <= kLeadOfBlow) return creature;
+        }
+        return nullptr;
+    };
+    if (!EnemyController::inst->IsHerd()) return among(TheEnemy().enemyMinions);
+    return among(static_cast<const SmallEnemiesHerd&>(TheEnemy()).enemiesCurr);
+}
+
+Vector3 AnglesOf(const EnemyModuleTrigger& target) {
+    return Quaternion::LookRotation(target.GetCenterPos() - ObservableParent::inst->posDef).EulerAngles();
+}
+
+Vector2 PixelsFor(Vector3 turn) {
+    return Vector2{turn.y, -turn.x} / (ObservableParent::inst->rotStepModifier * Screen::PixelsToCm(1.f));
 }
 
 Sequence Hold(Vector2 pixel, float seconds) {
@@ -134,6 +157,7 @@ Sequence ScriptedPlayer::Fight() {
     ControlButton* hand = FirstPressable({bar.buttonAttackRight, bar.buttonAttackLeft});
     if (hand == nullptr) {
         restsUntil = Time::RealTime() + GetHabits().hesitation * chance.Range(0.3f, 1.7f);
+        if (NoticesSting()) co_await FendOffCreature();
         co_return;
     }
     const bool wouldBeCutShort =
@@ -141,14 +165,25 @@ Sequence ScriptedPlayer::Fight() {
     if (Time::RealTime() >= restsUntil && !wouldBeCutShort) co_await Attack(hand);
 }
 
-// Holds the button while the blow is prepared, and slides to its target meanwhile.
+// Holds the button while the blow is prepared, and slides to its target meanwhile. A small
+// creature that moves on is followed.
 Sequence ScriptedPlayer::Attack(ControlButton* button) {
     const Vector2 start = PlaceOf(button);
-    const Vector2 drag = DragToTarget();
+    const EnemyModuleTrigger* target = PickTarget();
+    const bool follows = target != nullptr && target->object->Get<SmallCreature>() != nullptr;
+    const float slip = GetHabits().aimError;
+    const Vector3 error{chance.Range(-slip, slip), chance.Range(-slip, slip), 0.f};
+    const Vector3 aimAtStart = ObservableParent::inst->object->LocalEuler();
+    const auto dragToTarget = [&] {
+        return PixelsFor(target != nullptr ? error + FoldAngles(AnglesOf(*target) - aimAtStart) : error);
+    };
+
+    Vector2 drag = dragToTarget();
     const float began = Time::RealTime();
     Pointer::Press(start);
     for (float held = 0.f; held < PlayerController::inst->punchPrepareTime; held = Time::RealTime() - began) {
         co_await NextFrame();
+        if (follows) drag = dragToTarget();
         Pointer::Move(start + drag * Clamp01(held / kAimTime));
     }
     Pointer::Release();
@@ -165,6 +200,23 @@ Sequence ScriptedPlayer::Defend() {
     if (!blocks && dodge == nullptr) co_return;
     willDefend = false;
     co_await Hold(PlaceOf(blocks ? bar.buttonBlock : dodge), blocks ? kBlockTime : kTapTime);
+}
+
+// A sting is not worth a lost attack, nor the dodge that the enemy's own strike may need.
+Sequence ScriptedPlayer::FendOffCreature() {
+    const ControlButtonsController& bar = *ControlButtonsController::inst;
+    if (TheEnemy().attackStarted) co_return;
+    if (CanPress(bar.buttonBlock)) {
+        co_await Hold(PlaceOf(bar.buttonBlock), kBlockTime);
+    } else if (EnemyController::inst->IsHerd()) {
+        if (const ControlButton* dodge = FirstPressable({bar.buttonDodgeLeft, bar.buttonDodgeRight}))
+            co_await Hold(PlaceOf(dodge), kTapTime);
+    }
+}
+
+bool ScriptedPlayer::NoticesSting() {
+    const SmallCreature* creature = AboutToSting();
+    return std::exchange(seenSting, creature) != creature && creature != nullptr && Chance(GetHabits().noticesStrike);
 }
 
 // Each strike is judged once, as it begins.
@@ -184,25 +236,18 @@ float ScriptedPlayer::TimeToDefence() const {
     return enemy.tweenStrikeItself.timeLeft() / enemy.tweenStrikeItself.timeScale() - defenceLead;
 }
 
-// In pixels. A herd has no body to hit, so against one it always picks a member.
-Vector2 ScriptedPlayer::DragToTarget() {
-    const Habits& habits = GetHabits();
+// A herd has no body to hit, so against one it always picks a member.
+const EnemyModuleTrigger* ScriptedPlayer::PickTarget() {
     const EnemyModuleTrigger* target = nullptr;
     int seen = 0;
-    if (Chance(habits.aimsAtPart) || EnemyController::inst->IsHerd()) {
+    if (Chance(GetHabits().aimsAtPart) || EnemyController::inst->IsHerd()) {
         TheEnemy().object->ForEachInChildren<EnemyModuleTrigger>(
             [&](const EnemyModuleTrigger& part) {
                 if (part.colliders.front()->IsRunning() && chance.Range(0, ++seen) == 0) target = &part;
             },
             Search::ACTIVE_ONLY);
     }
-    const ObservableParent& pivot = *ObservableParent::inst;
-    Vector3 turn{chance.Range(-habits.aimError, habits.aimError), chance.Range(-habits.aimError, habits.aimError), 0.f};
-    if (target != nullptr) {
-        const Vector3 wanted = Quaternion::LookRotation(target->GetCenterPos() - pivot.posDef).EulerAngles();
-        turn += FoldAngles(wanted - pivot.object->LocalEuler());
-    }
-    return Vector2{turn.y, -turn.x} / (pivot.rotStepModifier * Screen::PixelsToCm(1.f));
+    return target;
 }
 
 }  // namespace kv

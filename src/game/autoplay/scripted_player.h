@@ -6,6 +6,8 @@
 namespace kv {
 
 class ControlButton;
+class EnemyModuleTrigger;
+class SmallCreature;
 
 // Plays the game as a person would: one finger on the real buttons, and an eye on the enemy. It
 // plays from its construction until it is destroyed, and its own chance leaves the game's alone.
@@ -34,19 +36,22 @@ private:
     Sequence Fight();
     Sequence Attack(ControlButton* button);
     Sequence Defend();
+    Sequence FendOffCreature();
 
     void WatchEnemy();
     float TimeToDefence() const;
-    Vector2 DragToTarget();
+    bool NoticesSting();
+    const EnemyModuleTrigger* PickTarget();
     bool Chance(float share) { return chance.Range(0.f, 1.f) < share; }
 
     RandomSource chance;
     SequenceHandle playing;
 
-    float seenStrike = -1.f;  // when the strike that it last judged began
-    bool willDefend = false;  // against that strike
-    float defenceLead = 0.f;  // how long before the impact
-    float restsUntil = 0.f;   // real time
+    float seenStrike = -1.f;                   // when the strike that it last judged began
+    bool willDefend = false;                   // against that strike
+    float defenceLead = 0.f;                   // how long before the impact
+    const SmallCreature* seenSting = nullptr;  // whose attack it has judged
+    float restsUntil = 0.f;                    // real time
 };
 
 }  // namespace kv

@@ -1,0 +1,283 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "enemies/duel.h"
+#include "enemies/herd/small_enemies_herd.h"
+#include "enemies/herd/small_enemies_structure.h"
+#include "enemies/herd/small_enemy_abstract.h"
+#include "enemies/modules/small_enemy_part.h"
+#include "game/autoplay/scripted_player.h"
+#include "game/options.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "support/allocations.h"
+#include "support/game_run.h"
+
+namespace kv {
+namespace {
+
+using enum MissionHardType;
+constexpr int kWasps = 8, kGizmos = 9;
+
+SmallEnemiesHerd& Herd() { return static_cast<SmallEnemiesHerd&>(*EnemyController::inst->enemyCurr); }
+
+class HerdDuel : public Duel {
+public:
+    using Duel::Duel;
+
+    SmallEnemiesHerd& Gather(int id, FightSetup setup = {}) {
+        director().Prepare(*director().GetEnemyByID(id), setup);
+        return Herd();
+    }
+
+    // The wave sits on its seats and has not been set loose.
+    SmallEnemiesHerd& Seat(int id, FightSetup setup = {}) {
+        Gather(id, setup);
+        GameState::current = GameStateType::ACTIVE;
+        director().Appear();
+        StepSeconds(3.f);
+        Journal::Clear();
+        return Herd();
+    }
+
+    // One member of this type, alone in an attack that it has just begun.
+    SmallEnemyAbstract& Provoke(int id, SmallEnemyType type) {
+        SmallEnemiesHerd& herd = Seat(id, {.missionHardType = HARD});
+        SmallEnemyAbstract& member = **std::ranges::find(herd.enemiesCurr, type, &SmallEnemyAbstract::smallEnemyType);
+        member.OnActivate();
+        EXPECT_TRUE(StepUntil([&] { return member.IsAttacking(); }, 200.f));
+        Journal::Clear();
+        return member;
+    }
+
+    static void HitMember(SmallEnemyAbstract& member, float damage) {
+        member.Highlight(1.f);
+        Hit(damage);
+        director().UnhighlightModules(nullptr);
+    }
+};
+
+TEST(Herd, AWaveSharesOutItsHealthAndItsDamage) {
+    HerdDuel duel;
+    const struct {
+        MissionHardType hardness;
+        std::set<std::size_t> sizes;
+    } cases[] = {{EASY, {10, 11, 12}}, {MEDIUM, {12, 13, 14}}, {HARD, {14, 15, 16, 17, 18}}};
+    for (const auto& [hardness, sizes] : cases) {
+        std::set<std::size_t> seen;
+        for (int wave = 0; wave < 60; ++wave) {
+            const SmallEnemiesHerd& herd =
+                duel.Gather(kWasps, {.missionHardType = hardness, .customHealthMultiplier = 9});
+            seen.insert(herd.enemiesCurr.size());
+            float health = 0.f, damage = 0.f;
+            for (const SmallEnemyAbstract* member : herd.enemiesCurr) {
+                health += member->health();
+                damage += member->getDamage();
+            }
+            EXPECT_NEAR(health, 0.9f, 1e-5f);
+            EXPECT_NEAR(damage, 0.5f * 0.905f, 1e-5f);
+            EXPECT_NE(herd.structureClose, herd.structureFar);
+        }
+        EXPECT_EQ(seen, sizes);
+    }
+    for (const SmallEnemyController& kind : Herd().smallEnemyControllers) EXPECT_LE(kind.pool.size(), 18u);
+}
+
+TEST(Herd, TheLimitersTieItToThePlayer) {
+    HerdDuel duel(6);
+    const SmallEnemiesHerd& herd = duel.Gather(kWasps, {.levelToCalc = 41, .missionHardType = MEDIUM});
+    EXPECT_FLOAT_EQ(herd.health, duel.player().GetOneStrikeDamage() * 3.5f);
+    const float limited = 0.31f * duel.director().getWinRateMultiplier_damage() / 0.4f;
+    EXPECT_FLOAT_EQ(herd.currLevelDamageMultiplier, limited);
+
+    int level = 41;  // unlimited, its damage multiplier would be 2.305
+    EXPECT_FLOAT_EQ(Herd().GetAverageDamageForLevel(level, MEDIUM, false), limited * 0.5f);
+    EXPECT_EQ(level, RoundToInt(limited / 2.305f * 41.f));
+}
+
+TEST(Herd, WeakeningAndCoresChangeItsMembers) {
+    HerdDuel duel;
+    EXPECT_FLOAT_EQ(duel.Gather(kGizmos, {.isWeaken = WeakenKind::FRAIL}).health, 0.9f * 0.7f);
+
+    const SmallEnemiesHerd& herd = duel.Gather(kGizmos, {.isWeaken = WeakenKind::DAMAGED});
+    EXPECT_THAT(herd.getHealthTotal() / 0.9f, testing::AllOf(testing::Ge(1.7f), testing::Le(2.f)));
+    EXPECT_EQ(herd.getHealthPercent(), 0.5f);
+    EXPECT_EQ(herd.enemiesCurr[0]->health(), herd.enemiesCurr[0]->maxHealth * 0.5f);
+
+    duel.Seat(kGizmos, {.isCoreBoosted = true});
+    ASSERT_EQ(std::ranges::count(herd.enemiesCurr, true, &EnemyModule::isCoreBoosted), 1);
+    const SmallEnemyAbstract* boosted = *std::ranges::find(herd.enemiesCurr, true, &EnemyModule::isCoreBoosted);
+    const float share = 0.9f / static_cast<float>(herd.enemiesCurr.size());
+    EXPECT_FLOAT_EQ(boosted->health(), 3.f * share);
+    duel.director().UnhighlightModules(nullptr);
+    EXPECT_EQ(boosted->meshRenderer->outlineWidth, boosted->coreBoostedOutlineWidth);
+    duel.Hit(1.f);  // at nobody
+    EXPECT_NEAR(herd.health, 0.9f + 2.f * share, 1e-5f);
+}
+
+TEST(Herd, AKillUsesUpDamageAndASurvivorDoesNot) {
+    HerdDuel duel;
+    const SmallEnemiesHerd& herd = duel.Seat(kWasps);
+    const auto& wave = herd.enemiesCurr;
+    const float healths[] = {10.f, 10.f, 10.f, 40.f}, shares[] = {0.4f, 1.f, 0.f, 1.f}, left[] = {0.f, 0.f, 10.f, 25.f};
+    for (std::size_t i = 0; i < 4; ++i) {
+        wave[i]->SetHealth(healths[i]);
+        if (shares[i] > 0.f) wave[i]->Highlight(shares[i]);
+    }
+    duel.Hit(25.f);
+    for (std::size_t i = 0; i < 4; ++i) {
+        EXPECT_EQ(wave[i]->health(), left[i]);
+        EXPECT_EQ(wave[i]->destroyed, i == 1);
+    }
+
+    const Object* debris = wave[1]->parts[0]->object;
+    duel.StepSeconds(6.9f);
+    EXPECT_TRUE(debris->IsActive());
+    duel.StepSeconds(0.2f);
+    EXPECT_TRUE(debris->IsWithin(wave[1]->object));
+    EXPECT_EQ(debris->LocalScale(), Vector3::One());
+}
+
+TEST(Herd, FallsOnceAndMembersLeftAtZeroStopFighting) {
+    HerdDuel duel;
+    const SmallEnemiesHerd& herd = duel.Seat(kWasps);
+    duel.director().OnActivate();
+    duel.StepSeconds(3.f);
+    for (SmallEnemyAbstract* member : herd.enemiesCurr) duel.HitMember(*member, member->health());
+    EXPECT_TRUE(herd.knockedOut);
+
+    GameState::current = GameStateType::ACTIVE;  // as between two battles
+    duel.HitMember(*herd.enemiesCurr[0], 1.f);
+    EXPECT_EQ(duel.levelsCompleted, 1);
+    duel.StepSeconds(2.f);
+    Journal::Clear();
+    EXPECT_EQ(duel.HurtWithin(20.f), 0.f);
+    EXPECT_THAT(Journal::Texts(Journal::Kind::TRIGGER), testing::Not(testing::Contains("fly")));
+}
+
+TEST(Herd, WindowsTakeTurnsAndBlastersRunAhead) {
+    HerdDuel duel;
+    SmallEnemiesHerd& herd = duel.Gather(kWasps);
+    herd.windownOpenCurve = Curve({{0.f, 1.f}, {1.f, 1.f}});
+    herd.windownCloseCurve = Curve();
+    herd.SetAllowBehaviour(true);
+    std::string gunner, blaster;
+    duel.StepSeconds(1.25f);
+    for (int half = 0; half < 6; ++half, duel.StepSeconds(2.5f)) {
+        gunner += herd.AllowAttackWindow(SmallEnemyType::GUNNER) ? 'o' : '-';
+        blaster += herd.AllowAttackWindow(SmallEnemyType::BLASTER) ? 'o' : '-';
+    }
+    EXPECT_EQ(gunner, "-oo--o");
+    EXPECT_EQ(blaster, "oo--oo");
+}
+
+const struct {
+    int herd;
+    SmallEnemyType type;
+    float windUp;
+} kKinds[] = {
+    {kWasps, SmallEnemyType::MELEE, 1.f},      {kWasps, SmallEnemyType::GUNNER, 1.167f},
+    {kWasps, SmallEnemyType::BLASTER, 5.333f}, {kGizmos, SmallEnemyType::MELEE, 1.f},
+    {kGizmos, SmallEnemyType::GUNNER, 1.167f}, {kGizmos, SmallEnemyType::BLASTER, 5.f},
+};
+
+TEST(HerdMembers, EachKindHitsOnceAfterItsWindUp) {
+    HerdDuel duel;
+    for (const auto& [herd, type, windUp] : kKinds) {
+        SmallEnemyAbstract& member = duel.Provoke(herd, type);
+        SCOPED_TRACE(member.object->Name());
+        EXPECT_TRUE(member.closeRange || type != SmallEnemyType::MELEE);
+        EXPECT_EQ(duel.HurtWithin(windUp - 0.06f), 0.f);
+        EXPECT_NEAR(duel.HurtWithin(0.35f), member.getDamage(), 1e-5f);
+        duel.HitMember(member, 1e-4f);
+        EXPECT_EQ(duel.Triggered("damage"), 0);  // too late to stop it
+        EXPECT_EQ(duel.HurtWithin(0.9f), 0.f);
+        EXPECT_FALSE(member.IsAttacking());
+        EXPECT_EQ(Journal::Count(Journal::Kind::PARTICLES_PLAY, "ToyWarning"), type == SmallEnemyType::BLASTER ? 1 : 0);
+        duel.director().Disable();
+    }
+}
+
+TEST(HerdMembers, AHitDuringTheWindUpSendsEachKindBackToItsSeat) {
+    HerdDuel duel;
+    for (const auto& [herd, type, windUp] : kKinds) {
+        SmallEnemyAbstract& member = duel.Provoke(herd, type);
+        SCOPED_TRACE(member.object->Name());
+        duel.StepSeconds(windUp - 0.2f);
+        duel.HitMember(member, 1e-4f);
+        EXPECT_EQ(duel.Triggered("damage"), 1);
+        EXPECT_EQ(duel.HurtWithin(0.6f), 0.f);
+        EXPECT_LT(Distance(member.object->Position(), member.seatCurr->object->Position()), 0.02f);
+        EXPECT_LT(member.object->Forward().z, -0.999f);
+        duel.director().Disable();
+    }
+}
+
+TEST(HerdMembers, AShotOutlivesItsShooter) {
+    HerdDuel duel;
+    SmallEnemyAbstract& ball = duel.Provoke(kGizmos, SmallEnemyType::GUNNER);
+    duel.StepSeconds(1.2f);
+    duel.HitMember(ball, 1.f);
+    ASSERT_TRUE(ball.destroyed);
+    EXPECT_NEAR(duel.HurtWithin(0.3f), ball.getDamage(), 1e-5f);
+}
+
+// Set loose while the last are still on their way, with frames as long as they get.
+TEST(HerdMembers, KeepToSeatsOfTheirOwnThroughALongFight) {
+    HerdDuel duel;
+    for (const int id : {kWasps, kGizmos}) {
+        const SmallEnemiesHerd& herd = duel.Gather(id, {.missionHardType = HARD});
+        duel.Begin();
+        for (int second = 0; second < 60; ++second) {
+            duel.HurtWithin(0.67f);
+            duel.Step(Time::kLongestFrame);
+        }
+        duel.director().OnPlayerDefeated();
+        duel.StepSeconds(3.f);
+        EXPECT_EQ(duel.HurtWithin(10.f), 0.f);
+
+        std::set<const SmallEnemySeat*> seats;
+        for (const SmallEnemyAbstract* member : herd.enemiesCurr) {
+            seats.insert(member->seatCurr);
+            EXPECT_LT(Distance(member->object->Position(), member->seatCurr->object->Position()), 0.01f);
+        }
+        EXPECT_EQ(seats.size(), herd.enemiesCurr.size());
+        EXPECT_EQ(herd.structureClose->takenSeatsCount + herd.structureFar->takenSeatsCount, std::ssize(seats));
+
+        duel.director().SetBehaviourAllowed(true);  // the revive
+        EXPECT_GT(duel.HurtWithin(10.f), 0.f);
+        duel.director().Disable();
+    }
+}
+
+TEST(Herd, APlayerBeatsEachWithTheRealButtons) {
+    for (const int id : {kWasps, kGizmos}) {
+        GameRun game;
+        FightChoice{.level = 6}.ApplyToRecord();
+        game.Start();
+        EnemyController::inst->Prepare(*EnemyController::inst->GetEnemyByID(id), {.missionHardType = HARD});
+        const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);
+        EXPECT_TRUE(game.StepUntilState(GameStateType::LEVEL_COMPLETE, 60.f));
+        EXPECT_EQ(EnemyController::inst->enemyCurr->id, id);
+        EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), testing::IsEmpty());
+    }
+}
+
+TEST(Herd, AFightAllocatesNothing) {
+    HerdDuel duel(5, {.keepJournal = false});
+    const SmallEnemiesHerd& herd = duel.Seat(kWasps, {.missionHardType = HARD});
+    duel.director().OnActivate();
+    const auto fight = [&] {
+        for (int second = 0; second < 20; ++second) {
+            duel.HurtWithin(1.f);
+            duel.HitMember(*herd.enemiesCurr[static_cast<std::size_t>(second % 10)], 1e-4f);
+        }
+    };
+    fight();  // fills the pools
+    const long before = AllocationCount();
+    fight();
+    EXPECT_EQ(AllocationCount(), before);
+}
+
+}  // namespace
+}  // namespace kv

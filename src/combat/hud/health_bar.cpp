@@ -5,9 +5,11 @@
 
 #include "combat/opponent.h"
 #include "platform/base/random.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/sprite.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
+#include "platform/interface/screen.h"
 #include "platform/interface/text.h"
 #include "presentation/main_camera.h"
 
@@ -27,25 +29,44 @@ std::size_t RandomIndex(const std::vector<T>& list) {
     return static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())));
 }
 
+// A punch brings the eye so near that the bar would rise behind the robot's own.
+float HeightBelowTopBars(Vector3 place) {
+    constexpr float kHighestShare = 0.86f;  // of the screen
+    const Camera& eye = *MainCamera::inst->cameraMain;
+    const Vector3 seen = eye.WorldToScreen(place);
+    const float highest = kHighestShare * static_cast<float>(Screen::Height());
+    return seen.z > 0.f && seen.y > highest ? eye.ScreenToWorld(seen.WithY(highest)).y : place.y;
+}
+
 }  // namespace
 
 void HealthBar::OnLoaded(Reader& reader) {
     reader.Require(!flags.empty(), "there must be a flag");
-    reader.Require(std::set(nicknames.begin(), nicknames.end()).size() > maxNicknamesUsed, "too few nicknames to avoid repeats");
+    reader.Require(std::set(nicknames.begin(), nicknames.end()).size() > maxNicknamesUsed,
+                   "too few nicknames to avoid repeats");
 }
 
 void HealthBar::OnCreate() {
     inst = this;
     scaleStd = object->LocalScale();
-    tweenShow.Set(kShowTime, [this](float share) { Unfold(share); }, Easing::InOutQuad::inst);
-    tweenRageArrowAppear.Set(kRageTime, [this](float height) { rageSignTrasnform->SetLocalScale({1.f, height, 1.f}); }, Easing::OutElastic::inst);
+    tweenShow.Set(
+        kShowTime, [this](float share) { Unfold(share); }, Easing::InOutQuad::inst);
+    tweenRageArrowAppear.Set(
+        kRageTime,
+        [this](float height) {
+            rageSignTrasnform->SetLocalScale({1.f, height, 1.f});
+        },
+        Easing::OutElastic::inst);
     tweenRageArrowAppear.onPrepared = [this] { rageSignTrasnform->SetActive(active); };
     InitHitTweens();
     SetUnvisible();
 }
 
 void HealthBar::InitHitTweens() {
-    tweenReduceHealth.Set(kTrailTime, [this](float share) { spriteFillAdd->GetRect()->SetAnchoredX(Lerp(fillAddFrom, fillAddTo, share)); }, Easing::OutQuad::inst);
+    tweenReduceHealth.Set(
+        kTrailTime,
+        [this](float share) { spriteFillAdd->GetRect()->SetAnchoredX(Lerp(fillAddFrom, fillAddTo, share)); },
+        Easing::OutQuad::inst);
     tweenReduceHealth.onStart = [this] { spriteFillAdd->SetEnabled(true); };
     tweenReduceHealth.onComplete = [this] { spriteFillAdd->SetEnabled(false); };
 
@@ -157,7 +178,7 @@ void HealthBar::OnFrame() {
     const Vector3 here = parentTransform->Position();
     parentTransform->SetRotation(Quaternion::LookRotation(here - MainCamera::inst->object->Position()));
     const Vector3 next = Lerp(here, targetTransform->Position() + targetOffset, kFollowSpeed * Time::DeltaTime());
-    parentTransform->SetPosition(next.WithY(Max(next.y, kLowestHeight)));
+    parentTransform->SetPosition(next.WithY(Max(HeightBelowTopBars(next), kLowestHeight)));
 }
 
 }  // namespace kv

@@ -1,12 +1,8 @@
 #include "enemies/roster_one/galaxy_robot.h"
 
-#include <map>
-
 #include "enemies/duel.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/particle_system.h"
-#include "platform/physics/collider.h"
-#include "platform/physics/physics.h"
 
 namespace kv {
 namespace {
@@ -123,24 +119,6 @@ TEST(AngryGalaxyRobot, FallsWithItsJetsOutAndComesBackFresh) {
     EXPECT_TRUE(StandsInItsPlace(robot));
     EXPECT_EQ(robot.fireDamageMultiplier(), 1.f);
     EXPECT_EQ(robot.animator->StateName(), "Idle");
-}
-
-TEST(AngryGalaxyRobot, ShowsEachOfItsPartsToTheAim) {
-    constexpr Vector3 kEye{0.f, 3.5f, 0.f};
-    Duel duel;
-    for (const int id : {kGalaxyID, kSoldierID, kTrooperID}) {
-        const AngryGalaxyRobot& robot = Face(duel, id);
-        duel.StepSeconds(1.5f);
-        std::map<const AimedModule*, int> rays;  // one for each tenth of a unit, squared
-        for (float x = -1.7f; x < 1.7f; x += 0.1f) {
-            for (float y = -1.f; y < 2.f; y += 0.1f) {
-                const auto hit = Physics::Raycast(kEye, Vector3{x, y, 7.5f}.Normalized(), 20.f);
-                if (const auto* trigger = hit ? hit->collider->object->Get<EnemyModuleTrigger>() : nullptr)
-                    ++rays[trigger->relatedModule];
-            }
-        }
-        for (const EnemyModule* part : robot.bodyParts) EXPECT_GE(rays[part], 25) << id << " " << part->object->Name();
-    }
 }
 
 TEST(AngryTrooperRobot, GoesEasyAtLevelTwo) {

@@ -1,4 +1,4 @@
-// Damages the player's record in every way it can think of, starts the game's core on it, and checks
+// Damages the player's record in every way it can think of, starts the game on it, and checks
 // what must hold whatever lies in the store.
 //
 //     fuzz_record [--seconds N] [--seed S]
@@ -9,12 +9,22 @@
 #include <cfloat>
 #include <chrono>
 #include <climits>
+#include <csignal>
 #include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 
 #include "../tests/core/golden_records.h"
+#include "combat/player_controller.h"
+#include "core/lesson.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "enemies/enemy_controller.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "game/autoplay/scripted_player.h"
+#include "game/game_manager.h"
 #include "platform/base/journal.h"
 #include "platform/engine.h"
 #include "platform/storage/disk.h"
@@ -39,6 +49,16 @@ public:
     explicit Vandal(std::uint64_t seed) : random(seed) {}
 
     bool OneIn(int odds) { return random.Range(0, odds) == 0; }
+    std::size_t Below(std::size_t limit) { return static_cast<std::size_t>(random.Range(0, static_cast<int>(limit))); }
+
+    // Of every `odds` values, one is damaged, and a few are gone.
+    StoredValues Damage(const StoredValues& values, int odds) {
+        StoredValues left;
+        for (const auto& [key, value] : values) {
+            if (!OneIn(5 * odds)) left[key] = OneIn(odds) ? Damage(value) : value;
+        }
+        return left;
+    }
 
     StoredValue Damage(const StoredValue& value) {
         if (const auto* text = std::get_if<std::string>(&value); text != nullptr && !OneIn(8)) return DamageText(*text);
@@ -74,7 +94,6 @@ public:
     }
 
 private:
-    std::size_t Below(std::size_t limit) { return static_cast<std::size_t>(random.Range(0, static_cast<int>(limit))); }
     template <class T>
     T Pick(std::initializer_list<T> choices) {
         return choices.begin()[Below(choices.size())];
@@ -160,9 +179,7 @@ void CheckJson(const GoldenJson& json) {
 void FuzzValues(Vandal& vandal, const StoredValues& veteran, const std::vector<GoldenRecord>& accessors) {
     MemoryDisk disk;
     disk.files["remote_values.json"] = vandal.DamageText(std::string(kRemoteValues));
-    for (const auto& [key, value] : veteran) {
-        if (!vandal.OneIn(10)) disk.values[key] = vandal.OneIn(2) ? vandal.Damage(value) : value;
-    }
+    disk.values = vandal.Damage(veteran, 2);
     const StoredValues found = disk.values;
     {
         Engine engine({.keepJournal = false, .disk = &disk});
@@ -200,18 +217,87 @@ void FuzzFile(Vandal& vandal, const StoredValues& veteran, const fs::path& folde
     Check(Prefs::COINS_KEY.Get() == coins, "what is earned after a damaged file is kept");
 }
 
+void StartGame(Engine& engine) {
+    engine.Load("game")->Find("BootScreen")->SetActive(false);
+    GameManager::CanLoadGame = true;
+    engine.Step();
+}
+
+// A player at one of the first levels who wears a few upgraded items, some lent, some in the wrong slot.
+void DressPlayer(Vandal& vandal, MemoryDisk& disk) {
+    Engine engine({.keepJournal = false, .disk = &disk});
+    Prefs::LEVEL_KEY.Set(1 + static_cast<int>(vandal.Below(10)), kSaveLater);
+    StartGame(engine);
+    const std::vector<EquipItem*>& prefabs = EquipTypePoolsController::inst->itemsPrefabs;
+    do {
+        EquipItem* item = EquipSlotsController::inst->OwnAndWear(prefabs[vandal.Below(prefabs.size())]->Item_Unique_ID);
+        item->AddLevels(2);
+        Prefs::TempItem_TimerCounter_Set(item->itemID_tuple.uid, item->itemID_tuple.subID, vandal.OneIn(4) ? 1 : -1);
+    } while (!vandal.OneIn(5));
+    if (!vandal.OneIn(4)) return;
+    const auto anySlot = [&] { return static_cast<EquipSlotType>(vandal.Below(5)); };
+    const ItemID misplaced = Prefs::GetEquipSlot_SelectedItemID(anySlot());
+    Prefs::SetEquipSlot_SelectedItemID(anySlot(), misplaced);
+}
+
+// From the start through a fight, won or lost, back to the menu.
+void FuzzGame(Vandal& vandal, const StoredValues& veteran) {
+    constexpr float kSecondsOfFight = 15.f;
+    MemoryDisk disk;
+    disk.values = veteran;
+    DressPlayer(vandal, disk);
+    disk.values = vandal.Damage(disk.values, vandal.OneIn(2) ? 2 : 8);
+    const StoredValues found = disk.values;
+
+    Engine engine({.keepJournal = false, .disk = &disk});
+    StartGame(engine);
+    CheckStart(found);
+    const ScriptedPlayer player(ScriptedPlayer::Skill::AVERAGE);
+    const auto in = [](GameStateType state) { return [state] { return GameState::current == state; }; };
+    Check(engine.StepUntil(in(GameStateType::ACTIVE)), "a fight begins");
+    const float robot = PlayerController::inst->healthMax, enemy = EnemyController::inst->getHealthTotal();
+    Check(std::isnormal(robot) && std::isnormal(enemy) && robot > 0.f && enemy > 0.f, "both sides have health");
+    engine.StepUntil(std::not_fn(in(GameStateType::ACTIVE)), kSecondsOfFight);
+
+    const bool win = vandal.OneIn(2);
+    const auto finishOff = [win] {
+        if (GameState::current != GameStateType::ACTIVE) return true;
+        if (Lesson::inGameTutorial_curr != InGameTutorial::NONE) return false;
+        if (win) EnemyController::inst->DealDamage(EnemyController::inst->getHealthTotal(), false, {}, false, -1.f);
+        if (!win)
+            PlayerController::inst->DealDamage(PlayerController::inst->healthMax, PlayerController::inst->healthMax,
+                                               DamageType::HARD);
+        return false;
+    };
+    Check(engine.StepUntil(finishOff, 120.f), "the fight ends");
+    Check(engine.StepUntil(in(GameStateType::PREPARE)), "the menu comes back");
+}
+
+// For what no exception tells of: an abort, and a round that never ends.
+char lastWords[64];
+void SayLastWords(int signal) {
+    std::ignore = write(STDERR_FILENO, lastWords, std::strlen(lastWords));
+    _exit(128 + signal);
+}
+
 int Fuzz(int seconds, std::int64_t firstRound) {
-    constexpr int kRoundsPerFile = 16;
+    constexpr int kRoundsPerFile = 16, kRoundsPerGame = 16;
+    constexpr unsigned kSecondsOfAHang = 60;
     const std::vector<GoldenRecord> accessors = GoldenRecords::All();
     const StoredValues veteran = VeteranRecord(accessors);
     const fs::path folder = fs::temp_directory_path() / ("korvantis_fuzz_" + ToText(getpid()));
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
     std::int64_t round = firstRound;
+    for (const int signal : {SIGALRM, SIGABRT}) std::signal(signal, SayLastWords);
     try {
         do {
+            std::snprintf(lastWords, sizeof lastWords, "Round %s hung or aborted\n", ToText(round).c_str());
+            alarm(kSecondsOfAHang);
             Vandal vandal(static_cast<std::uint64_t>(round));
             if (vandal.OneIn(kRoundsPerFile))
                 FuzzFile(vandal, veteran, folder);
+            else if (vandal.OneIn(kRoundsPerGame))
+                FuzzGame(vandal, veteran);
             else
                 FuzzValues(vandal, veteran, accessors);
             ++round;

@@ -2,6 +2,7 @@
 
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "core/saturating.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 
@@ -64,8 +65,8 @@ void AdaptiveDifficulty::CheckWinRate() {
     const Tier tier = currWinRateMultiplierType();
     const int levels = Record::levelsCountSincePrevWinrateCheck();
     Log::Info("CURR WINRATE is " + ToText(tier) + "\nLEVELS since last check is " + ToText(levels));
-    Record::SetLevelsCountSincePrevWinrateCheck(levels + 1);
-    if (levels + 1 < WINRATE_CHECK_COMPLETE_LEVELS_INTERVAL) return;
+    Record::SetLevelsCountSincePrevWinrateCheck(SaturatingAdd(levels, 1));
+    if (Record::levelsCountSincePrevWinrateCheck() < WINRATE_CHECK_COMPLETE_LEVELS_INTERVAL) return;
 
     const int fails = Record::winrateFailsCount();
     const int forgiven =
@@ -79,7 +80,7 @@ void AdaptiveDifficulty::CheckWinRate() {
 }
 
 void AdaptiveDifficulty::AddFailsAndCheck() {
-    Record::SetWinrateFailsCount(Record::winrateFailsCount() + 1);
+    Record::SetWinrateFailsCount(SaturatingAdd(Record::winrateFailsCount(), 1));
     if (Record::winrateFailsCount() < FailThreshold(currWinRateMultiplierType())) return;
     TryReduceWinRateMultiplier();
     Log::Info("Win Rate Updated! " + ToText(currWinRateMultiplierType()) + ", Levels Count since last check was " +

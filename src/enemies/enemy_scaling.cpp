@@ -4,6 +4,7 @@
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/remote/remote_config_values.h"
+#include "core/saturating.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_controller.h"
 
@@ -69,7 +70,7 @@ void Enemy::ScaleToFight(const FightSetup& setup) {
     const int playerLevel = PlayerPrefsController::level;
     const int level = setup.levelToCalc < 0 ? playerLevel : setup.levelToCalc;
     MissionDescription::CheckAccountMissionRangesForCurrLevel();
-    bossEnemy = level >= playerLevel + MissionDescription::missionHardLevelDiffRangeMin;
+    bossEnemy = level >= SaturatingAdd(playerLevel, MissionDescription::missionHardLevelDiffRangeMin);
 
     ScaleHealth(level, setup.missionHardType);
     ScaleDamage(level, setup.missionHardType);

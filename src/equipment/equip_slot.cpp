@@ -20,7 +20,14 @@ constexpr ItemID kNothing{-1, -1};
 
 std::string PairText(ItemID item) { return ToText(item.uid) + "." + ToText(item.subID); }
 
-EquipItem* OwnedItem(ItemID item) { return EquipTypePoolsController::inst->GetItemByTupleID(item); }
+// A damaged record may name an item of another kind than the slot takes.
+EquipItem* OwnedItemFor(EquipSlotType slot, ItemID id) {
+    EquipItem* item = EquipTypePoolsController::inst->GetItemByTupleID(id);
+    if (item == nullptr) return nullptr;
+    const bool fits =
+        item->isWeapon() ? slot <= EquipSlotType::HAND_L : slot == static_cast<EquipSlotType>(item->equipType);
+    return fits ? item : nullptr;
+}
 
 }  // namespace
 
@@ -42,7 +49,8 @@ void EquipSlot::Init() {
         selectedItemID_tuple.subID = 0;
         StoreSelection();
     }
-    if (EquipItem* item = OwnedItem(selectedItemID_tuple)) Link(item);
+    // Repaired at once: the block lesson would wait for ever on a shield that is only named.
+    if (EquipItem* item = FindSelectedItem()) Link(item);
     object->SetActive(false);
 }
 
@@ -78,11 +86,11 @@ void EquipSlot::Prepare() {
 // If the selected item is gone, the best one of its template stands in for it.
 EquipItem* EquipSlot::FindSelectedItem() {
     if (!NotEmpty()) return nullptr;
-    if (EquipItem* item = OwnedItem(selectedItemID_tuple)) return item;
+    if (EquipItem* item = OwnedItemFor(equipSlotType, selectedItemID_tuple)) return item;
 
     const std::string slot = ToText(equipSlotType);
     Log::Info("FIXING PROBLEM IN SLOT: " + slot + "  WITH ITEM:  " + PairText(selectedItemID_tuple));
-    EquipItem* item = OwnedItem({selectedItemID_tuple.uid, -1});
+    EquipItem* item = OwnedItemFor(equipSlotType, {selectedItemID_tuple.uid, -1});
     selectedItemID_tuple = item != nullptr ? item->itemID_tuple : kNothing;
     if (item == nullptr) {
         Log::Info("PROBLEM WITH SLOT: " + slot + "  NO ITEM FOUND");

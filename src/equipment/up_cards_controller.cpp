@@ -1,6 +1,7 @@
 #include "equipment/up_cards_controller.h"
 
 #include "core/player_prefs_controller.h"
+#include "core/saturating.h"
 #include "platform/base/random.h"
 #include "platform/interface/image.h"
 
@@ -40,7 +41,7 @@ UpCard* UpCardsController::GenerateLoot(bool write) {
 }
 
 void UpCard::AddAmount(int count, bool write) {
-    amount += count;
+    amount = SaturatingAdd(amount, count);
     PlayerPrefsController::SetUpgradeCardsOfEquipType(upCardType, amount, write);
 }
 

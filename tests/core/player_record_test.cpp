@@ -100,6 +100,16 @@ TEST(PlayerRecord, StartRepairsWhatIsOutOfBoundsAndKeepsTheRest) {
     EXPECT_EQ(*Prefs::cores, INT_MAX);
 }
 
+TEST(PlayerRecord, AbsurdItemNumbersCostNoItemAndMakeNone) {
+    MemoryDisk disk;
+    disk.values = {{"s_id085_12", INT_MAX}, {"id_3d95l_12_1", -1},  {"id_3d95l_12_2", 1},
+                   {"44p5ng_12", INT_MIN},  {"44lt0e_12", INT_MAX}, {"44p5fa_12_4", -7}};
+    Session session(disk);
+    EXPECT_THAT((std::vector{Prefs::GetEquipItemInstancesQuantity(12), Prefs::GetItemLevel({12, 0}),
+                             Prefs::GetItemRarityLevel({12, 0}), Prefs::GetItemSpecLevel(4, {12, 0})}),
+                ElementsAre(3, 1, Prefs::kHighestRarity, 0));
+}
+
 TEST(PlayerRecord, SumsStopAtZeroAndAtTheLargestInt) {
     MemoryDisk disk;
     disk.values = {{"s_id010", 20}, {"s_id011cor", INT_MAX - 7}, {"s_id008", INT_MAX}, {"enm_3814", 4}};

@@ -218,8 +218,6 @@ TEST_F(Inventory, ASlotWhoseItemIsGoneRepairsItself) {
     Record::SetEquipSlot_SelectedItemID(HAND_R, {kAxe, 7});
     Record::SetEquipSlot_SelectedItemID(HAND_L, {kSword, 0});
     Restart();
-    Journal::Clear();
-    Slots().ShowUp();
 
     EXPECT_EQ(Record::GetEquipSlot_SelectedItemID(HAND_R), (ItemID{kAxe, 1}));
     EXPECT_FALSE(Slots().CheckSlotNotEmpty(HAND_L));

@@ -7,11 +7,14 @@
 #include "core/lesson.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
+#include "equipment/equip_slots_controller.h"
 #include "game/game_manager.h"
+#include "game/load_screen_my.h"
 #include "game/options.h"
 #include "platform/base/journal.h"
 #include "platform/storage/preferences.h"
 #include "support/game_run.h"
+#include "support/item_ids.h"
 
 namespace kv {
 namespace {
@@ -67,6 +70,44 @@ TEST_F(StatesTest, TheBootScreenHoldsTheGameBackAndThenLeaves) {
     EXPECT_THAT(seen, ElementsAre(PREPARE, PREPARE)) << "INIT hands over inside its own change, and nothing repeats";
     game.StepSeconds(0.35f);
     EXPECT_FALSE(bootScreen);
+}
+
+TEST(States, ADeveloperDoesNotWaitForTheBootScreenButItsEndIsStillTold) {
+    GameRun game({.development = true});
+    const Ref<Object> bootScreen = game.Load("game")->Find("BootScreen");
+    std::vector<GameStateType> endedIn;
+    LoadScreen_my::ended.Connect([&endedIn] { endedIn.push_back(GameState::current); });
+    game.StepFrames(2);
+    EXPECT_THAT(endedIn, ElementsAre(PREPARE));
+    EXPECT_FALSE(bootScreen);
+}
+
+TEST_F(StatesTest, AShieldSlotThatNamesNoShieldIsMendedBeforeTheBlockLesson) {
+    Record::SetEquipSlot_SelectedItemID(EquipSlotType::SHIELD, {12345, 0});
+    FightAt(3);
+    EXPECT_EQ(Record::GetEquipSlot_SelectedItemID(EquipSlotType::SHIELD).uid, Item::kGuard);
+}
+
+TEST_F(StatesTest, TheIntroLocksTheButtonsThatALessonHandsOut) {
+    game.Start();
+    // With anything less, the robot has fewer than five buttons.
+    for (const int item : {Item::kHammer, Item::kAxe, Item::kGuard}) EquipSlotsController::inst->OwnAndWear(item);
+    const ControlButtonsController& bar = *ControlButtonsController::inst;
+    for (const char* expected : {"L---B", "LR<>B", "-----", "-----", "LR<>B"}) {
+        SCOPED_TRACE(*Record::level);
+        Flow::inst->OnPlayButtonPressed();
+        game.StepSeconds(3.f + EnemyController::inst->timeDelayIntroEnemy());
+        ASSERT_EQ(*GameState::current, PREPARE);
+        const auto mark = [](const ControlButton* button, char letter) { return button->ready ? letter : '-'; };
+        EXPECT_EQ(
+            (std::string{mark(bar.buttonAttackLeft, 'L'), mark(bar.buttonAttackRight, 'R'),
+                         mark(bar.buttonDodgeLeft, '<'), mark(bar.buttonDodgeRight, '>'), mark(bar.buttonBlock, 'B')}),
+            expected);
+        GameState::revive = true;  // spares the lesson itself
+        SecondsUntil(ACTIVE);
+        Win();
+        LeaveWinScreen();
+    }
 }
 
 TEST_F(StatesTest, AWonBattleKeepsItsTimesAndPaysOnce) {
@@ -128,6 +169,14 @@ TEST_F(StatesTest, ALostBattleIsReportedOnlyAfterTheRepair) {
     EXPECT_THAT(Reports("q7vx3m"), ElementsAre("economy=2, status=lose, RV=[]"));
 }
 
+TEST_F(StatesTest, WhoeverFallsFirstHasLost) {
+    FightAt(2);
+    Lose();
+    Win();  // a shot that was still on its way
+    EXPECT_EQ(*GameState::current, LEVEL_LOST);
+    EXPECT_EQ(*Record::level, 2);
+}
+
 TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
     FightAt(2);
     Lose();
@@ -156,6 +205,34 @@ TEST_F(StatesTest, ALeagueWinPaysByHealthAndIsNoLossThoughTheLevelStays) {
         EXPECT_THAT(Reports("r4tnqe").back(), testing::AllOf(HasSubstr("level_type=PVP"), Not(HasSubstr("revive_by"))));
         game.StartFight();
     }
+}
+
+TEST_F(StatesTest, ALostLeagueMatchIsRecordedOnceAndSendsNoLevelEvents) {
+    FightAt(7);
+    Journal::Clear();
+    Fight::now->pvpBattleStarted = true;
+    Fight::now->round = 2;
+    Lose();
+    Fight::now->pvpBattleStarted = false;
+    game.StepSeconds(3.f);
+    ASSERT_EQ(*GameState::current, LEVEL_LOST);
+    Flow::inst->OnButtonRetryPressed();
+    SecondsUntil(PREPARE);
+    Flow::inst->ShowMainMenu();
+    EXPECT_THAT(Reports("r4tnqe"), ElementsAre(testing::AllOf(HasSubstr("Fail_count=1"), HasSubstr("level_type=PVP"))));
+    EXPECT_THAT(Journal::Texts(Journal::Kind::PROGRESSION), testing::IsEmpty());
+}
+
+TEST_F(StatesTest, TheReportNamesThePlanetAndTheKindOfMission) {
+    FightAt(7);
+    Fight& fight = Fight::now;
+    fight.missionNumber = 9;
+    fight.unlockedPlanetIdTotal = 3;
+    fight.lastMissionIsCoreBoosted = fight.lastMissionIsChallenge = true;
+    Win();
+    LeaveWinScreen();
+    EXPECT_THAT(Reports("r4tnqe"), ElementsAre(testing::AllOf(HasSubstr("mission_number=9, level_name=world3_"),
+                                                              HasSubstr("level_type=CORE_BOOSTED"))));
 }
 
 TEST_F(StatesTest, TheReportOfAWinNamesTheLevelThatWasWon) {

@@ -4,6 +4,7 @@
 #include "core/remote/remote_config_values.h"
 #include "platform/base/journal.h"
 #include "platform/engine.h"
+#include "platform/services/services.h"
 #include "platform/storage/disk.h"
 #include "publisher_sdk/quellory_sdk.h"
 
@@ -52,6 +53,41 @@ TEST_F(Publisher, ValuesAreReadInOrderAndEventsPassOnlyAfterwards) {
     EXPECT_THAT(seen, ElementsAre("(7, 10, 1000, 0)", "(0.07, 15, 1000, 0)", "(0.07, 15, 4, 0)", "(0.07, 15, 4, 2)"));
     EXPECT_THAT(Journal::Texts(Journal::Kind::ANALYTICS), ElementsAre("step_4"));
     EXPECT_THAT(disk.files["events.log"], testing::EndsWith(" ANALYTICS step_4\n"));
+}
+
+// The names and the defaults are a contract with whoever runs the remote service.
+TEST_F(Publisher, EveryKeyIsRegisteredWithItsDefault) {
+    const Json golden = Json::Parse(R"({
+        "damage_grow_every_level": 0.07, "enemyLifeIncrease_every_level": 0.1,
+        "cooldown_after_RV_special_offer": 30, "coins_for_RV_special_offer": 500,
+        "cores_for_RV_special_offer": 30, "POPUP_boxes_rv_promo_each_x_level": 7,
+        "how_many_free_box_per_RV": 3, "cooldown_after_RV_get3boxes": 30, "green_box_price_cores": 10,
+        "blue_box_price_cores": 50, "red_box_price_cores": 200, "chances_to_get_core_per_body_part": 50,
+        "cards_from_patrol_per_hour": 2, "POPUP_starterpack_first_promo_after_level_x": 6,
+        "POPUP_subscription_first_promo_after_level_x": 8,
+        "POPUP_starterpack_subscription_promo_every_x_levels": 10, "POPUP_onfail_first_promo_after_level": 6,
+        "POPUP_onfail_promo_delay": 0, "core_boosted_amount": 10, "boss_after_mission_packs": 5,
+        "revive_price_cores": 30, "daily_missions_refresh_RV_cooldown": 30,
+        "daily_missions_in_pack_quantity": 3, "daily_missions_add_for_RV_quantity": 3,
+        "daily_missions_cores_reward": 20, "int_grace_level": 6, "int_after_lose_boss_only": true,
+        "show_banner_in_menu": false, "show_banner_in_stage": true, "music_enabled_by_default": true,
+        "boosters_rv_appearance_from_level_x": 5, "try_weapon_rv_appearance_from_level_x": 5,
+        "try_weapon_rv_for_x_levels": 5, "price_medals_moon": 200, "price_medals_alien1": 500,
+        "price_medals_alien2": 1000, "price_medals_alien3": 2000, "price_medals_step": 1000,
+        "win_reward_screen_option": 0})")
+                            .value();
+    Start("{}");
+    engine->StepSeconds(1.f);
+    for (const auto& [key, value] : golden.Members()) {
+        if (value.IsBool()) {
+            EXPECT_EQ(Services::remoteConfig().GetText(key), value.Compact()) << key;
+        } else {
+            EXPECT_NE(Services::remoteConfig().GetText(key), "") << key;
+            EXPECT_FLOAT_EQ(static_cast<float>(Services::remoteConfig().GetNumber(key)),
+                            static_cast<float>(value.Number()))
+                << key;
+        }
+    }
 }
 
 TEST_F(Publisher, WhatIsMissingOrUnreadableKeepsItsValue) {

@@ -17,6 +17,8 @@ std::string FullKey(std::string_view name, KeyIds ids) {
 KeyId::KeyId(int number) : text(ToText(number)) {}
 KeyId::KeyId(ItemID item) : text(item.subID > 0 ? ToText(item.uid) + "_" + ToText(item.subID) : ToText(item.uid)) {}
 
+bool FlagKey::IsStored(KeyIds ids) const { return Preferences::Has(FullKey(name, ids)); }
+
 std::string TextKey::Take() const {
     std::string text = Get();
     if (!text.empty()) Clear();

@@ -61,6 +61,7 @@ struct FlagKey {
     int storedForFalse = -1;
 
     bool Get(KeyIds ids = {}) const { return detail::ReadKey(name, ids, fallback ? 1 : 0) > 0; }
+    bool IsStored(KeyIds ids) const;
     void Set(KeyIds ids, bool value, bool save) const { detail::WriteKey(name, ids, value ? 1 : storedForFalse, save); }
     void Set(bool value, bool save) const { Set({}, value, save); }
     void SetMirrored(PerRun<bool>& mirror, bool value) const { Set(*(mirror = value), kSaveNow); }

@@ -4,6 +4,16 @@
 
 namespace kv {
 
+// A copy without a mark reads as alive, so a damaged number would have the game build billions of them.
+int PrefsEquipment::GetEquipItemInstancesQuantity(int baseID) {
+    constexpr int kMostBelieved = 1'000;
+    const int stored = EQUIP_ITEM_ID_INSTANCES_QUANT.Get({baseID});
+    if (stored <= kMostBelieved) return stored;
+    int counted = 1;  // the first copy may never have got its mark
+    while (counted < stored && EQUIP_ITEM_ID_INSTANCE_IS_ALIVE.IsStored({ItemID{baseID, counted}})) ++counted;
+    return counted;
+}
+
 bool PrefsEquipment::TempItems_NeedToCheckTimerCounter_get() {
     const bool needed = TEMPORARY_ITEMS_NEED_TO_CHECK_TIMER_COUNTER.Get();
     if (needed) TEMPORARY_ITEMS_NEED_TO_CHECK_TIMER_COUNTER.Set(false, kSaveNow);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/record/key.h"
+#include "platform/base/math.h"
 #include "platform/base/signal.h"
 
 namespace kv {
@@ -22,9 +23,13 @@ struct PrefsEquipment {
 
     static inline Signal<> lootBoxesChanged;
 
-    // How many copies of an item were ever made; -1 if none.
+    // Far beyond what play reaches. A stored number outside its bounds is damage, and reads as the nearer one.
+    static constexpr int kHighestLevel = 100'000, kHighestRarity = 1'000;
+
+    // How many copies of an item were ever made; -1 if none. An absurd number gives way to a count of the stored
+    // copies.
     static constexpr IntKey EQUIP_ITEM_ID_INSTANCES_QUANT{"s_id085_", -1};
-    static int GetEquipItemInstancesQuantity(int baseID) { return EQUIP_ITEM_ID_INSTANCES_QUANT.Get({baseID}); }
+    static int GetEquipItemInstancesQuantity(int baseID);
     static void SetEquipItemInstancesQuantity(int baseID, int count, bool write) {
         EQUIP_ITEM_ID_INSTANCES_QUANT.Set({baseID}, count, write);
     }
@@ -47,19 +52,21 @@ struct PrefsEquipment {
 
     // The item's upgrade level.
     static constexpr IntKey EQUIP_ITEM_LEVEL{"44p5ng_", 1};
-    static int GetItemLevel(ItemID item) { return EQUIP_ITEM_LEVEL.Get({item}); }
+    static int GetItemLevel(ItemID item) { return Clamp(EQUIP_ITEM_LEVEL.Get({item}), 1, kHighestLevel); }
     static void SetItemLevel(ItemID item, int itemLevel, bool write) { EQUIP_ITEM_LEVEL.Set({item}, itemLevel, write); }
 
     // The item's rarity.
     static constexpr IntKey EQUIP_ITEM_RARITY_LEVEL{"44lt0e_", 1};
-    static int GetItemRarityLevel(ItemID item) { return EQUIP_ITEM_RARITY_LEVEL.Get({item}); }
+    static int GetItemRarityLevel(ItemID item) { return Clamp(EQUIP_ITEM_RARITY_LEVEL.Get({item}), 1, kHighestRarity); }
     static void SetItemRarityLevel(ItemID item, int rarity, bool write) {
         EQUIP_ITEM_RARITY_LEVEL.Set({item}, rarity, write);
     }
 
     // The level of one of the item's specs.
     static constexpr IntKey EQUIP_ITEM_SPEC_LEVEL{"44p5fa_"};
-    static int GetItemSpecLevel(int spec, ItemID item) { return EQUIP_ITEM_SPEC_LEVEL.Get({item, spec}); }
+    static int GetItemSpecLevel(int spec, ItemID item) {
+        return Clamp(EQUIP_ITEM_SPEC_LEVEL.Get({item, spec}), 0, kHighestLevel);
+    }
     static void SetItemSpecLevel(int spec, ItemID item, int specLevel, bool write) {
         EQUIP_ITEM_SPEC_LEVEL.Set({item, spec}, specLevel, write);
     }

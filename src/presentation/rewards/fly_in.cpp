@@ -1,5 +1,6 @@
 #include "presentation/rewards/fly_in.h"
 
+#include "core/saturating.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
 
@@ -41,7 +42,7 @@ void FlyIn::ShareOut(int amount, Action onComplete) {
 }
 
 void FlyIn::AddAmountForItem(int addAmound) {
-    amountShown += addAmound;
+    amountShown = SaturatingAdd(amountShown, addAmound);
     if (LandingPlace* place = Place()) place->ShowAmount(amountShown);
 }
 

@@ -26,7 +26,6 @@ using Names = std::vector<std::string_view>;
 TutorialController& Tutorial() { return *TutorialController::inst; }
 InGameTutorial CurrentStep() { return Lesson::inGameTutorial_curr; }
 Vector2 Fingertip() { return Canvas::WorldToScreen(JHand::inst->object->Position()); }
-bool IsShown(const TutorialController::Caption& caption) { return caption.background->object->IsActive(); }
 
 Names OpenButtons(const ScreenRun& game) {
     Names open;
@@ -56,7 +55,7 @@ void ExpectFreeFight(ScreenRun& game, const Names& buttons) {
     EXPECT_TRUE(game.StepUntil([] { return PlayerController::inst->getHealthPercent() < 1.f; }));
     EXPECT_EQ(Time::TimeScale(), 1.f);
     EXPECT_FALSE(JHand::inst->object->IsActive());
-    EXPECT_FALSE(IsShown(Tutorial().dodgeCaption) || IsShown(Tutorial().dragCaption));
+    EXPECT_FALSE(Tutorial().dodgeCaption.IsShown() || Tutorial().dragCaption.IsShown());
 }
 
 void TakeShieldOff() {
@@ -99,9 +98,9 @@ TEST(Lessons, LevelThreeTeachesTheShieldAndThenExplainsIt) {
     ExpectFrozenStep(game, BLOCK_1, 1.15f + 0.925f + 0.55f, "  Hold to use shield", {"Block"});
     game.Press(Fingertip());
     EXPECT_TRUE(PlayerPrefsController::IsTutuorialBlock1Complete());
-    EXPECT_NEAR(game.TimeUntil([] { return IsShown(Tutorial().textEnergyShield); }), 1.25f, kFewFrames);
+    EXPECT_NEAR(game.TimeUntil([] { return Tutorial().textEnergyShield.IsShown(); }), 1.25f, kFewFrames);
     game.Release();
-    EXPECT_NEAR(game.TimeUntil([] { return !IsShown(Tutorial().textEnergyShield); }), 3.f + 0.3f, kFewFrames);
+    EXPECT_NEAR(game.TimeUntil([] { return !Tutorial().textEnergyShield.IsShown(); }), 3.f + 0.3f, kFewFrames);
     EXPECT_FALSE(Tutorial().hintActive);
     ExpectFreeFight(game, kWithShield);
 }
@@ -164,15 +163,15 @@ TEST(Hints, AWeaponIsExplainedOnceAndNotOverAnotherHint) {
     EquipSlotsController::inst->OwnAndWear(Item::kPlasmaGun, EquipSlotType::HAND_R);
     game.Play();
     game.Tap("AttackRight");
-    EXPECT_TRUE(IsShown(Tutorial().textChargeGun));
+    EXPECT_TRUE(Tutorial().textChargeGun.IsShown());
     Tutorial().CheckSwordTutorial();
     EXPECT_FALSE(PlayerPrefsController::IsTutuorialSwordComplete());
 
     game.StepSeconds(3.5f);
     Tutorial().CheckChargeGunTutorial();
-    EXPECT_FALSE(IsShown(Tutorial().textChargeGun));
+    EXPECT_FALSE(Tutorial().textChargeGun.IsShown());
     Tutorial().CheckSwordTutorial();
-    EXPECT_TRUE(IsShown(Tutorial().textSword));
+    EXPECT_TRUE(Tutorial().textSword.IsShown());
 }
 
 TEST(Hints, TheTypewriterTypesOneCharacterAFrameAtMost) {
@@ -197,7 +196,7 @@ TEST(Hints, AnUpgradeCaptionGoesWhenPressedUnlessItsLessonTakesIt) {
         game.StepSeconds(0.5f);
         game.Tap("UpgradeCaption");
         game.StepSeconds(0.5f);
-        EXPECT_EQ(IsShown(Tutorial().upgradeCaption), show == &TutorialController::ShowUpgradeHint2);
+        EXPECT_EQ(Tutorial().upgradeCaption.IsShown(), show == &TutorialController::ShowUpgradeHint2);
     }
     EXPECT_EQ(handedOn, 1);
 }

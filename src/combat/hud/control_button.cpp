@@ -52,12 +52,14 @@ void ControlButton::OnLoaded(Reader& reader) {
     button = object->Get<MyButton>();
     boxCollider2D = object->GetInChildren<BoxCollider2D>();
     reader.Require(transform != nullptr && parentTransform != nullptr, "a control button and its holder need a Rect");
-    reader.Require(button != nullptr && boxCollider2D != nullptr, "a control button needs a MyButton and a BoxCollider2D");
+    reader.Require(button != nullptr && boxCollider2D != nullptr,
+                   "a control button needs a MyButton and a BoxCollider2D");
 
     posStd_ = Vector3::From(parentTransform->AnchoredPosition());
     rotStd_ = Tween::GetRotation(object->Parent());
     if (!draggable) return;
-    reader.Require(posStd().x != 0.f && rotStd().y != 0.f, "a draggable button must stand off the middle, turned about y");
+    reader.Require(posStd().x != 0.f && rotStd().y != 0.f,
+                   "a draggable button must stand off the middle, turned about y");
     posToRotRatio = posStd().x / rotStd().y;
 }
 
@@ -77,7 +79,9 @@ void ControlButton::InitMotion() {
         PlaceHolder(LerpUnclamped(posFrom, posTo, share), LerpUnclamped(rotFrom, rotTo, share));
     });
 
-    tweenRotOnPress.Set(kTiltTime, [this](float share) { SetRotationLayer(ROT_LAYER_ONPRESS, rotOnPressFrom + rotOnPressDiff * share); });
+    tweenRotOnPress.Set(kTiltTime, [this](float share) {
+        SetRotationLayer(ROT_LAYER_ONPRESS, rotOnPressFrom + rotOnPressDiff * share);
+    });
     tweenRotOnPress.onComplete = [this] {
         if (returnBackOnPressed) RotOnPressed(false, true);
     };
@@ -85,17 +89,29 @@ void ControlButton::InitMotion() {
     tweenShaking.Set(kShakeTime, [this](float progress) { Shake(progress); });
     tweenShaking.onPrepared = [this] { shakeSigns = {RandomSign(), RandomSign(), RandomSign()}; };
 
-    tweenBreathe.Set(-kBreatheAngle, kBreatheAngle, kBreatheTime, [this](float angle) { SetRotationLayer(ROT_LAYER_BREATHE, {angle, 0.f, 0.f}); }, Easing::InOutQuad::inst);
+    tweenBreathe.Set(
+        -kBreatheAngle, kBreatheAngle, kBreatheTime,
+        [this](float angle) {
+            SetRotationLayer(ROT_LAYER_BREATHE, {angle, 0.f, 0.f});
+        },
+        Easing::InOutQuad::inst);
     tweenBreathe.looping = Tween::Looping::PING_PONG;
 
-    for (TweenValue* tween : {&tweenStickTo, &tweenRotOnPress, &tweenShaking, &tweenBreathe}) tween->unscaledDeltaTime = true;
+    for (TweenValue* tween : {&tweenStickTo, &tweenRotOnPress, &tweenShaking, &tweenBreathe})
+        tween->unscaledDeltaTime = true;
 }
 
-Vector3 ControlButton::posStd() const { return std::array{posStd_, posStdAlt, posStdAlt2}[static_cast<std::size_t>(presentationMode)]; }
+Vector3 ControlButton::posStd() const {
+    return std::array{posStd_, posStdAlt, posStdAlt2}[static_cast<std::size_t>(presentationMode)];
+}
 
-Vector3 ControlButton::rotStd() const { return std::array{rotStd_, rotStdAlt, rotStdAlt2}[static_cast<std::size_t>(presentationMode)]; }
+Vector3 ControlButton::rotStd() const {
+    return std::array{rotStd_, rotStdAlt, rotStdAlt2}[static_cast<std::size_t>(presentationMode)];
+}
 
-Vector3 ControlButton::getPosPrepare() const { return presentationMode == Layout::ALTERNATIVE_1 ? posPrepareAlt : posPrepare; }
+Vector3 ControlButton::getPosPrepare() const {
+    return presentationMode == Layout::ALTERNATIVE_1 ? posPrepareAlt : posPrepare;
+}
 
 void ControlButton::Prepare(bool tweenStart, float delayTime, ControlButtonPresentationMode mode) {
     object->Parent()->SetActive(true);
@@ -340,7 +356,7 @@ void ControlButtonAttack::Prepare(bool tweenStart, float delayTime, ControlButto
     const auto shown = static_cast<std::size_t>(displayType);
     actionSprite = symbols.at(shown);
     colorActive = std::array{colorActivePunch, colorActiveFire, colorActiveSword}[shown];
-    for (Image* symbol : symbols) symbol->SetEnabled(symbol == actionSprite);
+    for (Image* symbol : symbols) symbol->object->SetActive(symbol == actionSprite);
     ControlButton::Prepare(tweenStart, delayTime, mode);
 }
 

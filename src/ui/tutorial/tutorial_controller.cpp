@@ -35,12 +35,16 @@ void SetHintAlpha(const TutorialController::Caption& hint, float alpha) {
 KV_COMPONENT(TutorialController);
 KV_COMPONENT(HintUpgradeHighlight);
 
+void TutorialController::Caption::SetShown(bool shown) const { parent->object->SetActive(shown); }
+
+bool TutorialController::Caption::IsShown() const { return parent->object->IsActiveSelf(); }
+
 void TutorialController::OnCreate() {
     inst = this;
     BuildPanelTweens();
     for (const Caption& caption :
          {dodgeCaption, dragCaption, upgradeCaption, textChargeGun, textEnergyShield, textSword})
-        caption.background->object->SetActive(false);
+        caption.SetShown(false);
 }
 
 bool TutorialController::InMenuTutorialActive() {
@@ -73,7 +77,7 @@ void TutorialController::StartEnergyShieldTutorial() {
 }
 
 void TutorialController::ShowEquipmentHint(const Caption& hint) {
-    hint.background->object->SetActive(true);
+    hint.SetShown(true);
     SetHintAlpha(hint, 1.f);
     ShowHint(kEquipmentHintSlideTime);
     StartSequence(DissolveLater(hint));
@@ -81,8 +85,7 @@ void TutorialController::ShowEquipmentHint(const Caption& hint) {
 
 Sequence TutorialController::DissolveLater(const Caption& hint) {
     co_await Seconds(kEquipmentHintStayTime);
-    DissolveHintAction([&hint](float alpha) { SetHintAlpha(hint, alpha); },
-                       [&hint] { hint.background->object->SetActive(false); });
+    DissolveHintAction([&hint](float alpha) { SetHintAlpha(hint, alpha); }, [&hint] { hint.SetShown(false); });
 }
 
 void TutorialController::ShowUpgradeHint1() {
@@ -105,8 +108,8 @@ void TutorialController::ShowRevengeHint() {
 }
 
 void TutorialController::ShowUpgradeCaption(Vector2 position, Color background, const char* text, float fontSize) {
-    upgradeCaption.background->GetRect()->SetAnchoredPosition(position);
-    upgradeCaption.background->object->SetActive(true);
+    upgradeCaption.parent->SetAnchoredPosition(position);
+    upgradeCaption.SetShown(true);
     upgradeCaption.background->color = background;
     upgradeCaption.text->text = text;
     upgradeCaption.text->size = fontSize;
@@ -117,7 +120,7 @@ void TutorialController::OnUpgradeHintTap() {
     if (upgradeHintMode == kEquipmentPowerMode) {
         equipmentPowerHintTapped.Raise();
     } else {
-        HideHint([this] { upgradeCaption.background->object->SetActive(false); }, kUpgradeCaptionOutTime, 0.f);
+        HideHint([this] { upgradeCaption.SetShown(false); }, kUpgradeCaptionOutTime, 0.f);
     }
     SoundPlayer::inst->PlayButtonClick();
 }

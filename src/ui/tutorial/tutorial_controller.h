@@ -69,10 +69,14 @@ public:
     bool hintActive = false;  // from any slide until a dissolve ends, or the first block lesson
 
     struct Caption {
-        Image* background = nullptr;  // its object is the caption's
+        void SetShown(bool shown) const;
+        bool IsShown() const;
+
+        Rect* parent = nullptr;  // what is placed, sized and switched
+        Image* background = nullptr;
         Text* text = nullptr;
 
-        void Describe(auto& fields) { KV_FIELDS(background, text); }
+        void Describe(auto& fields) { KV_FIELDS(parent, background, text); }
     };
 
     // scene

@@ -64,7 +64,7 @@ void TutorialController::OnSlideEnd() {
         Invoke(std::exchange(hintHideCompleteAction, {}));
         rectTransform->SetAnchoredPosition(hintPosStd);
         tweenTextAppear.Break();
-    } else if (dodgeCaption.background->object->IsActiveSelf()) {
+    } else if (dodgeCaption.IsShown()) {
         tweenArrowDodgeSwing.Start();
     } else {
         tweenArrowDodgeSwing.Break();

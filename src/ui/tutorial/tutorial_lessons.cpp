@@ -88,10 +88,10 @@ Sequence RestoreScaleLater(Object* caption, float delay) {
 }
 
 void LayOut(const TutorialController::Caption& caption, Vector2 position, float width, float textX, Color background) {
-    caption.background->object->SetActive(true);
+    caption.SetShown(true);
     caption.background->color = background;
-    caption.background->GetRect()->SetAnchoredPosition(position);
-    caption.background->GetRect()->SetSize({width, kCaptionHeight});
+    caption.parent->SetAnchoredPosition(position);
+    caption.parent->SetSize({width, kCaptionHeight});
     caption.text->GetRect()->SetAnchoredPosition({textX, 0.f});
 }
 
@@ -168,7 +168,7 @@ void TutorialController::EndCaptionStep(InGameTutorial step) {
     JHand::inst->HideTapTutorial();
     ThawFight();
     const auto putAway = [this] {
-        dodgeCaption.background->object->SetActive(false);
+        dodgeCaption.SetShown(false);
         tweenArrowDodgeSwing.Break();
     };
     HideHint(putAway, kSlideOutTime, 0.f);
@@ -218,7 +218,7 @@ Sequence TutorialController::TeachAim() {
     co_await RealSeconds(kDodgeTime);
     FreezeFight();
     LayOut(dragCaption, {57.f, kDragCaptionY + Bar().posYOffsetCurr}, 360.f, 105.f, colorDragBck);
-    dragCaption.background->object->SetLocalScale(0.93f);
+    dragCaption.parent->object->SetLocalScale(0.93f);
     ShowText(kTypingDelay, dragCaption.text, "DRAG TO AIM", kTypingTime, {});
     ShowHint(kSlideInTime);
 
@@ -244,7 +244,7 @@ Sequence TutorialController::TeachPunch() {
     co_await Seconds(kCaptionDelay);
     if (Lesson::inGameTutorial_curr != PUNCH) co_return;
     LayOut(dragCaption, {53.f, kReleaseCaptionY}, 380.f, 94.8f, kReleaseBackground);
-    dragCaption.background->object->SetLocalScale(0.9f);
+    dragCaption.parent->object->SetLocalScale(0.9f);
     dragCaption.text->size = 26.f;
     ShowText(kQuickTypingDelay, dragCaption.text, "RELEASE TO HIT", kTypingTime, {});
     ShowHint(kQuickSlideInTime);
@@ -259,7 +259,7 @@ void TutorialController::CheckOnPunchReleased() {
 }
 
 void TutorialController::PutDragCaptionAway(float delay, float scaleRestoreDelay) {
-    Object* caption = dragCaption.background->object;
+    Object* caption = dragCaption.parent->object;
     HideHint([caption] { caption->SetActive(false); }, kSlideOutTime, delay);
     StartForRun(RestoreScaleLater(caption, scaleRestoreDelay));
 }

@@ -25,7 +25,7 @@ constexpr const char* kUsage = R"(preview WHAT... [options]
 WHAT is a data file (enemies/dino), a template, mesh:NAME, sprites:PREFIX, or an object written as JSON.
 
   -o FILE            where the picture goes (preview.png)      --window       show it live instead
-  --size WxH         of one picture (540x960)                  --time         tell how long a frame takes to draw
+  --size WxH         of one picture (540x960)
   --canvas           WHAT is a piece of the interface          --sky NAME     --fog DENSITY     --no-floor
   --in-arena         the player's view, from 0,3.5,0 along +z  --fov DEGREES  vertical
   --from X,Y,Z --at X,Y,Z   else it is framed from the front   --focus PATH   frame this object only
@@ -39,9 +39,14 @@ These happen in the order given; PATH is as in scene data, NAME goes to every an
   --around N         add N views from all around
 )";
 
-const std::set<std::string_view> kArt{"Animator", "Atmosphere", "Camera", "Canvas", "DrawOrder", "Image", "Light", "LineRenderer", "Mask", "MeshRenderer", "Opacity", "ParticleSystem", "Rect", "Row", "SpriteRenderer", "Text", "TrailRenderer"};
-const std::set<std::string_view> kSwitches{"--window", "--time", "--canvas", "--no-floor", "--in-arena", "--own-camera", "--all-on", "--shot"};
-const std::set<std::string_view> kSettings{"-o", "--size", "--sky", "--fog", "--fov", "--from", "--at", "--focus", "--place", "--turn"};
+const std::set<std::string_view> kArt{"Animator", "Atmosphere",     "Camera",       "Canvas", "DrawOrder",
+                                      "Image",    "Light",          "LineRenderer", "Mask",   "MeshRenderer",
+                                      "Opacity",  "ParticleSystem", "Rect",         "Row",    "SpriteRenderer",
+                                      "Text",     "TrailRenderer"};
+const std::set<std::string_view> kSwitches{"--window",     "--canvas", "--no-floor", "--in-arena",
+                                           "--own-camera", "--all-on", "--shot"};
+const std::set<std::string_view> kSettings{"-o",     "--size", "--sky",   "--fog",   "--fov",
+                                           "--from", "--at",   "--focus", "--place", "--turn"};
 
 constexpr Vector3 kPlayersEye{0.f, 3.5f, 0.f};
 constexpr float kFightOpening = 52.f, kPortraitOpening = 35.f;
@@ -58,10 +63,14 @@ struct Request {
     Request(int count, char** words) {
         for (int i = 1; i < count; ++i) {
             const std::string word = words[i];
-            if (!word.starts_with('-')) subjects.push_back(word);
-            else if (kSwitches.contains(word)) options.emplace_back(word, "");
-            else if (++i < count) options.emplace_back(word, words[i]);
-            else throw std::runtime_error(word + " needs a value");
+            if (!word.starts_with('-'))
+                subjects.push_back(word);
+            else if (kSwitches.contains(word))
+                options.emplace_back(word, "");
+            else if (++i < count)
+                options.emplace_back(word, words[i]);
+            else
+                throw std::runtime_error(word + " needs a value");
         }
     }
 
@@ -78,11 +87,15 @@ struct Request {
 
 class Preview {
 public:
-    explicit Preview(const Request& asked) : request(asked), engine({.watched = true, .skipComponent = [](std::string_view name) { return !kArt.contains(name); }}) {
+    explicit Preview(const Request& asked)
+        : request(asked),
+          engine({.watched = true, .skipComponent = [](std::string_view name) { return !kArt.contains(name); }}) {
         const Vector3 size = Numbers(request.Value("--size", "540x960"));
         Screen::Resize(Max(1, RoundToInt(size.x)), Max(1, RoundToInt(size.y)));
-        if (request.Has("--window")) window.emplace("Preview");
-        else photographer.emplace();
+        if (request.Has("--window"))
+            window.emplace("Preview");
+        else
+            photographer.emplace();
         BuildStage();
     }
 
@@ -97,7 +110,6 @@ public:
         const std::string file = request.Value("-o", "preview.png");
         photographer->SaveSheet(file, shots <= 5 ? shots : Min((shots + 1) / 2, 6));
         std::printf("%s\n", file.c_str());
-        if (request.Has("--time")) std::printf("%.1f ms a frame\n", static_cast<double>(photographer->MillisecondsToDraw(60)));
     }
 
 private:
@@ -121,10 +133,14 @@ private:
     }
 
     void Load(const std::string& subject) {
-        if (subject.starts_with('{')) engine.LoadText(subject, holder);
-        else if (subject.starts_with("mesh:")) engine.LoadText(R"({"MeshRenderer": {"mesh": ")" + subject.substr(5) + "\"}}", holder);
-        else if (subject.starts_with("sprites:")) LaySpritesOut(subject.substr(8));
-        else engine.Load(subject, holder);
+        if (subject.starts_with('{'))
+            engine.LoadText(subject, holder);
+        else if (subject.starts_with("mesh:"))
+            engine.LoadText(R"({"MeshRenderer": {"mesh": ")" + subject.substr(5) + "\"}}", holder);
+        else if (subject.starts_with("sprites:"))
+            LaySpritesOut(subject.substr(8));
+        else
+            engine.Load(subject, holder);
     }
 
     void LaySpritesOut(const std::string& prefix) {
@@ -136,7 +152,8 @@ private:
         for (int i = 0; const std::string& name : names) {
             Object* tile = engine.LoadText(R"({"from": "preview_tile", "with": {"sprite": ")" + name + "\"}}", sheet);
             tile->SetLocalScale(cell / 100.f);
-            tile->Get<Rect>()->SetAnchoredPosition(Vector2{static_cast<float>(i % columns) + 0.5f, -static_cast<float>(i / columns) * 1.1f - 0.5f} * cell);
+            tile->Get<Rect>()->SetAnchoredPosition(
+                Vector2{static_cast<float>(i % columns) + 0.5f, -static_cast<float>(i / columns) * 1.1f - 0.5f} * cell);
             ++i;
         }
     }
@@ -162,7 +179,8 @@ private:
         } else if (option == "--all-on") {
             SwitchAllOn(*holder);
         } else if (option == "--play") {
-            Find(value).ForEachInChildren<ParticleSystem>([](ParticleSystem& system) { system.Play(Children::EXCLUDED); });
+            Find(value).ForEachInChildren<ParticleSystem>(
+                [](ParticleSystem& system) { system.Play(Children::EXCLUDED); });
         } else if (option == "--trigger") {
             animators([&value](Animator& animator) { animator.SetTrigger(value); });
         } else if (option == "--set") {
@@ -201,10 +219,13 @@ private:
     // The frame is found once, so that in a film the subject moves and the camera does not.
     void Aim(float yaw) {
         const bool inArena = request.Has("--in-arena") || request.Has("--canvas");
-        eye->fieldOfView = request.Has("--fov") ? Numbers(request.Value("--fov")).x : (inArena ? kFightOpening : kPortraitOpening);
+        eye->fieldOfView =
+            request.Has("--fov") ? Numbers(request.Value("--fov")).x : (inArena ? kFightOpening : kPortraitOpening);
         if (!frame) frame = SubjectBounds();
-        const Vector3 at = request.Has("--at") ? Numbers(request.Value("--at")) : (inArena ? kPlayersEye.WithZ(7.5f) : frame->center);
-        const Vector3 from = request.Has("--from") ? Numbers(request.Value("--from")) : (inArena ? kPlayersEye : at + FramingOffset());
+        const Vector3 at =
+            request.Has("--at") ? Numbers(request.Value("--at")) : (inArena ? kPlayersEye.WithZ(7.5f) : frame->center);
+        const Vector3 from =
+            request.Has("--from") ? Numbers(request.Value("--from")) : (inArena ? kPlayersEye : at + FramingOffset());
         eye->object->SetPosition(at + Quaternion::Euler({0.f, yaw, 0.f}) * (from - at));
         eye->object->LookAt(at);
         if (inArena || request.Has("--no-floor")) return;
@@ -213,7 +234,8 @@ private:
     }
 
     Vector3 FramingOffset() const {
-        const float up = std::tan(eye->fieldOfView / 2.f * kDegToRad), wide = Max(frame->extents.x, frame->extents.z * 0.8f);
+        const float up = std::tan(eye->fieldOfView / 2.f * kDegToRad),
+                    wide = Max(frame->extents.x, frame->extents.z * 0.8f);
         const float distance = Max(frame->extents.y / up, wide / (up * Screen::Aspect())) * 1.15f + wide * 0.6f;
         const Quaternion facing = holder->ChildCount() > 0 ? holder->Child(0)->Rotation() : Quaternion{};
         return facing * Vector3{-0.38f, 0.24f, 0.9f} * distance;
@@ -222,7 +244,11 @@ private:
     Bounds SubjectBounds() const {
         std::optional<Bounds> all;
         const Object& subject = Find(request.Value("--focus", "."));
-        subject.ForEachInChildren<MeshRenderer>([&all](const MeshRenderer& renderer) { all = all ? all->Joined(renderer.WorldBounds()) : renderer.WorldBounds(); }, Search::ACTIVE_ONLY);
+        subject.ForEachInChildren<MeshRenderer>(
+            [&all](const MeshRenderer& renderer) {
+                all = all ? all->Joined(renderer.WorldBounds()) : renderer.WorldBounds();
+            },
+            Search::ACTIVE_ONLY);
         return all.value_or(Bounds{subject.Position(), Vector3::All(2.f)});
     }
 

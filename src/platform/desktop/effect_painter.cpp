@@ -25,14 +25,18 @@ Particle Shown(const ParticleSystem& system, Particle particle) {
 
 Matrix Rolled(const Matrix& plane, float radians, Vector2 size, Vector3 at) {
     const float cos = std::cos(radians), sin = std::sin(radians);
-    return {(plane.right * cos + plane.up * sin) * size.x, (plane.up * cos - plane.right * sin) * size.y, plane.forward, at};
+    return {(plane.right * cos + plane.up * sin) * size.x, (plane.up * cos - plane.right * sin) * size.y, plane.forward,
+            at};
 }
 
-float RollOf(Vector3 direction, const Matrix& plane) { return std::atan2(Dot(direction, plane.up), Dot(direction, plane.right)); }
+float RollOf(Vector3 direction, const Matrix& plane) {
+    return std::atan2(Dot(direction, plane.up), Dot(direction, plane.right));
+}
 
 Matrix PlaneOf(const ParticleSystem& system, const View& view) {
     if (system.facing == ParticleSystem::Facing::CAMERA) return view.eye;
-    if (system.facing == ParticleSystem::Facing::GROUND) return {Vector3::Right(), Vector3::Forward(), -Vector3::Up(), {}};
+    if (system.facing == ParticleSystem::Facing::GROUND)
+        return {Vector3::Right(), Vector3::Forward(), -Vector3::Up(), {}};
     return Matrix::From({}, system.object->Rotation(), Vector3::One());
 }
 
@@ -45,24 +49,28 @@ void EffectPainter::Draw(const Renderer& renderer, float opacity, const View& vi
     } else if (const auto* system = dynamic_cast<const ParticleSystem*>(&renderer)) {
         DrawParticles(*system, opacity, view);
     } else if (const auto* trail = dynamic_cast<const TrailRenderer*>(&renderer)) {
-        for (auto point = trail->Points().rbegin(); point != trail->Points().rend(); ++point) path.push_back(point->position);
+        for (auto point = trail->Points().rbegin(); point != trail->Points().rend(); ++point)
+            path.push_back(point->position);
         DrawPath(*trail, true, opacity, view);
     } else if (const auto* line = dynamic_cast<const LineRenderer*>(&renderer)) {
-        for (const Vector3 point : line->points) path.push_back(line->worldSpace ? point : line->object->ToWorld(point));
+        for (const Vector3 point : line->points)
+            path.push_back(line->worldSpace ? point : line->object->ToWorld(point));
         DrawPath(*line, false, opacity, view);
     }
 }
 
 void EffectPainter::Use(const Sprite* sprite, Vector2 pixels, bool onTop) {
-    batch.Use({sprite != nullptr ? &sprites.Shown(sprite, pixels) : nullptr, onTop ? FlatBatch::Depth::IGNORED : FlatBatch::Depth::TESTED});
+    batch.Use({sprite != nullptr ? &sprites.Shown(sprite, pixels) : nullptr,
+               onTop ? FlatBatch::Depth::IGNORED : FlatBatch::Depth::TESTED});
 }
 
 void EffectPainter::DrawSprite(const SpriteRenderer& sprite, float opacity, const View& view) {
     const Matrix& world = sprite.object->WorldMatrix();
     const Vector2 size = Scale(sprite.size, {world.right.Length(), world.up.Length()});
     if (sprite.color.a <= 0.f || !view.Sees(world.origin, size.Length() / 2.f)) return;
-    const Matrix place = sprite.billboard ? Rolled(view.eye, sprite.object->LocalEuler().z * kDegToRad, size, world.origin)
-                                          : Matrix{world.right * sprite.size.x, world.up * sprite.size.y, world.forward, world.origin};
+    const Matrix place =
+        sprite.billboard ? Rolled(view.eye, sprite.object->LocalEuler().z * kDegToRad, size, world.origin)
+                         : Matrix{world.right * sprite.size.x, world.up * sprite.size.y, world.forward, world.origin};
     Use(sprite.sprite, size * view.PixelsPerUnitAt(world.origin), sprite.onTop || view.flat);
     batch.AddBox(place, FlatBatch::kUnit, FlatBatch::Paint(sprite.color * Color{.a = opacity}, sprite.additive));
 }
@@ -88,14 +96,17 @@ void EffectPainter::DrawParticles(const ParticleSystem& system, float opacity, c
             roll = RollOf(shown.velocity, plane);
             size.x += Cross(shown.velocity, plane.forward).Length() * system.stretch;
         }
-        batch.AddBox(Rolled(plane, roll, size, shown.position), FlatBatch::kUnit, FlatBatch::Paint(system.ColorOf(particle) * Color{.a = opacity}, system.additive));
+        batch.AddBox(Rolled(plane, roll, size, shown.position), FlatBatch::kUnit,
+                     FlatBatch::Paint(system.ColorOf(particle) * Color{.a = opacity}, system.additive));
     }
 }
 
 Matrix EffectPainter::PlaceOfBit(const ParticleSystem& system, const Particle& particle) {
     const Particle shown = Shown(system, particle);
     const Vector3 axis{std::sin(shown.seed * 40.f), std::cos(shown.seed * 71.f), 0.5f};
-    const Quaternion turn = system.stretch > 0.f ? Quaternion::LookRotation(shown.velocity) : Quaternion::AngleAxis(shown.roll + shown.seed * 360.f, axis.Normalized());
+    const Quaternion turn = system.stretch > 0.f
+                                ? Quaternion::LookRotation(shown.velocity)
+                                : Quaternion::AngleAxis(shown.roll + shown.seed * 360.f, axis.Normalized());
     return Matrix::From(shown.position, turn, Vector3::All(shown.size));
 }
 
@@ -112,8 +123,10 @@ void EffectPainter::DrawPath(const Ribbon& ribbon, bool narrows, float opacity, 
         travelled += Distance(before, path[i]);
         const float share = travelled / length;
         const float width = ribbon.widthAlong ? ribbon.widthAlong->Evaluate(share) : (narrows ? 1.f - share : 1.f);
-        const Vector3 across = Cross((after - before).Normalized(), view.TowardsEye(path[i])).Normalized() * (halfWidth * width);
-        const Color paint = FlatBatch::Paint(ribbon.color * ribbon.colorAlong.Evaluate(share) * Color{.a = opacity}, ribbon.additive);
+        const Vector3 across =
+            Cross((after - before).Normalized(), view.TowardsEye(path[i])).Normalized() * (halfWidth * width);
+        const Color paint =
+            FlatBatch::Paint(ribbon.color * ribbon.colorAlong.Evaluate(share) * Color{.a = opacity}, ribbon.additive);
         strip.insert(strip.end(), {{path[i] - across, {share, 0.f}, paint}, {path[i] + across, {share, 1.f}, paint}});
     }
     Use(ribbon.sprite, kRibbonPixels, view.flat);

@@ -7,15 +7,18 @@ namespace {
 
 constexpr std::string_view kVertexShader = R"(
 layout(location = 0) in vec2 corner;
+uniform vec2 texelIn;
 out vec2 uv;
+flat out vec2 texel;
 void main() {
+    texel = texelIn;
     uv = corner * 0.5 + 0.5;
     gl_Position = vec4(corner, 0.0, 1.0);
 })";
 
 constexpr std::string_view kFragmentShader = R"(
 uniform sampler2D picture;
-uniform vec2 texel;
+flat in vec2 texel;
 in vec2 uv;
 out vec4 result;
 vec4 At(vec2 offset) { return texture(picture, uv + offset * texel); }
@@ -26,7 +29,8 @@ void main() {
     result = vec4(sum * 0.25 * clamp((0.49 - length(uv - 0.5)) * 12.0, 0.0, 1.0));
 #else
     // Pixels are shaded in blocks of two by two; looking to the block's corners finds every edge that touches it.
-    float tone = dot(At(fract(gl_FragCoord.xy * 0.5) * 2.0 - 1.0).rg, vec2(1.0));
+    vec2 side = fract(gl_FragCoord.xy * 0.5) * 2.0 - 1.0;
+    float tone = dot(At(side * vec2(dFdx(side.x), dFdy(side.y))).rg, vec2(1.0));
     vec2 along = vec2(-dFdy(tone), dFdx(tone));
     along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.15), -1.3, 1.3) * 0.65;
     result = (At(along) + At(-along)) * 0.5;
@@ -35,7 +39,8 @@ void main() {
 
 }  // namespace
 
-Filter::Filter(Kind kind) : program(kVertexShader, kFragmentShader, kind == Kind::SOFT_SHADOWS ? "#define SOFT_SHADOWS\n" : "") {
+Filter::Filter(Kind kind)
+    : program(kVertexShader, kFragmentShader, kind == Kind::SOFT_SHADOWS ? "#define SOFT_SHADOWS\n" : "") {
     const std::array<Vector2, 3> corners{{{-1.f, -1.f}, {3.f, -1.f}, {-1.f, 3.f}}};
     wholeTarget.Upload(std::as_bytes(std::span(corners)), std::array{0u, 1u, 2u});
 }
@@ -43,7 +48,7 @@ Filter::Filter(Kind kind) : program(kVertexShader, kFragmentShader, kind == Kind
 void Filter::Apply(const gpu::Texture& source) {
     for (const GLenum stage : std::array<GLenum, 3>{GL_BLEND, GL_CULL_FACE, GL_DEPTH_TEST}) glDisable(stage);
     program.Use();
-    program.Set("texel", Vector2{1.f / source.Size().x, 1.f / source.Size().y});
+    program.Set("texelIn", Vector2{1.f / source.Size().x, 1.f / source.Size().y});
     source.Bind();
     wholeTarget.Draw(3);
 }

@@ -87,15 +87,25 @@ void FlatBatch::AddStrip(std::span<const Vertex> pairs) {
 }
 
 void FlatBatch::AddBox(const Matrix& place, const Box2& box, const Color& paint, const Box2& uv, float edge) {
-    const auto corner = [&](float x, float y) { return Vertex{place.Point(Vector3::From(box.At({x, y}))), uv.At({x, y}), paint, edge}; };
+    const auto corner = [&](float x, float y) {
+        return Vertex{place.Point(Vector3::From(box.At({x, y}))), uv.At({x, y}), paint, edge};
+    };
     AddFan(std::array{corner(0.f, 0.f), corner(1.f, 0.f), corner(1.f, 1.f), corner(0.f, 1.f)});
+}
+
+void FlatBatch::Rehearse(const Style& rehearsed) {
+    Use(rehearsed);
+    AddFan(std::array<Vertex, 3>{});
+    Flush();
 }
 
 gpu::Program& FlatBatch::ProgramForStyle() {
     constexpr std::array kDefines{"", "#define PICTURE\n", "#define LETTERS\n"};
     const std::size_t kind = style.letters ? 2 : (style.texture != nullptr ? 1 : 0);
     std::optional<gpu::Program>& program = programs[softEdge ? kind + kDefines.size() : kind];
-    if (!program) program.emplace(kVertexShader, kFragmentShader, std::string(softEdge ? "#define MASKED\n" : "") + kDefines[kind]);
+    if (!program)
+        program.emplace(kVertexShader, kFragmentShader,
+                        std::string(softEdge ? "#define MASKED\n" : "") + kDefines[kind]);
     return *program;
 }
 

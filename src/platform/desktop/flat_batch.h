@@ -21,7 +21,7 @@ public:
     struct Vertex {
         Vector3 position;
         Vector2 uv;
-        Color paint;        // see Paint
+        Color paint;       // see Paint
         float edge = 0.f;  // for letters: the distance at which they end
     };
 
@@ -42,6 +42,8 @@ public:
     // A box in the x-y plane of `place`. `uv` counts from the lower left of the texture's picture.
     void AddBox(const Matrix& place, const Box2& box, const Color& paint, const Box2& uv = kWhole, float edge = 0.f);
     void Flush();
+
+    void Rehearse(const Style& rehearsed);  // draws nothing, in this style
 
     static constexpr Box2 kWhole{{0.f, 0.f}, {1.f, 1.f}};
     static constexpr Box2 kUnit{{-0.5f, -0.5f}, {0.5f, 0.5f}};

@@ -21,7 +21,8 @@ constexpr float kPixel = 1.f / kRenderedSize;
 std::string FindFontFile() {
     const char* home = std::getenv("HOME");
     const fs::path own = fs::path(home != nullptr ? home : ".") / ".local/share/fonts";
-    for (const fs::path& folder : {fs::path("/usr/share/fonts/opentype"), fs::path("/usr/share/fonts"), fs::path("/usr/local/share/fonts"), own}) {
+    for (const fs::path& folder : {fs::path("/usr/share/fonts/opentype"), fs::path("/usr/share/fonts"),
+                                   fs::path("/usr/local/share/fonts"), own}) {
         std::error_code missing;
         for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, missing)) {
             if (entry.path().filename() == kFontFile) return entry.path();
@@ -33,7 +34,8 @@ std::string FindFontFile() {
 // For every pixel, the way to the nearest marked one, found in two sweeps.
 class NearestField {
 public:
-    NearestField(int columns, int rows) : width(columns), height(rows), ways(static_cast<std::size_t>(columns * rows)) {}
+    NearestField(int columns, int rows)
+        : width(columns), height(rows), ways(static_cast<std::size_t>(columns * rows)) {}
 
     void Mark(int x, int y) { At(x, y) = {0, 0}; }
     float DistanceAt(int x, int y) { return std::sqrt(static_cast<float>(At(x, y).Squared())); }
@@ -125,7 +127,10 @@ struct Font::Face {
     TTF_Font* font = nullptr;
 };
 
-Font::Font() : face(std::make_unique<Face>()), atlas(kAtlasSide, kAtlasSide, gpu::Texture::Channels::ONE, std::vector<std::uint8_t>(kAtlasSide * kAtlasSide).data()) {
+Font::Font()
+    : face(std::make_unique<Face>()),
+      atlas(kAtlasSide, kAtlasSide, gpu::Texture::Channels::ONE,
+            std::vector<std::uint8_t>(kAtlasSide * kAtlasSide).data()) {
     int top = 0;
     TTF_GlyphMetrics32(face->font, U'H', nullptr, nullptr, nullptr, &top, nullptr);
     capitalHeight = static_cast<float>(top) * kPixel;
@@ -151,7 +156,8 @@ Font::Glyph Font::Render(char32_t letter) {
     int left = 0, top = 0, advance = 0;
     TTF_GlyphMetrics32(face->font, letter, &left, nullptr, nullptr, &top, &advance);
     Glyph glyph{.advance = static_cast<float>(advance) * kPixel};
-    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> rendered(TTF_RenderGlyph32_Shaded(face->font, letter, {255, 255, 255, 255}, {0, 0, 0, 255}), SDL_FreeSurface);
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> rendered(
+        TTF_RenderGlyph32_Shaded(face->font, letter, {255, 255, 255, 255}, {0, 0, 0, 255}), SDL_FreeSurface);
     const SDL_Rect ink = rendered ? InkOf(*rendered) : SDL_Rect{};
     if (ink.w <= 0) return {.advance = glyph.advance * kRoomySpace};
 
@@ -160,9 +166,11 @@ Font::Glyph Font::Render(char32_t letter) {
     if (shelfY + height > kAtlasSide) return glyph;
     atlas.Write(shelfX, shelfY, width, height, DistancesOf(*rendered, ink, width, height).data());
 
-    const Vector2 topLeft = ToVector(left - kSpread, top + kSpread) * kPixel, size = ToVector(width, height) * (kShrink * kPixel);
+    const Vector2 topLeft = ToVector(left - kSpread, top + kSpread) * kPixel,
+                  size = ToVector(width, height) * (kShrink * kPixel);
     glyph.box = {{topLeft.x, topLeft.y - size.y}, {topLeft.x + size.x, topLeft.y}};
-    glyph.uv = {ToVector(shelfX, kAtlasSide - shelfY - height) / kAtlasSide, ToVector(shelfX + width, kAtlasSide - shelfY) / kAtlasSide};
+    glyph.uv = {ToVector(shelfX, kAtlasSide - shelfY - height) / kAtlasSide,
+                ToVector(shelfX + width, kAtlasSide - shelfY) / kAtlasSide};
     shelfX += width;
     shelfHeight = Max(shelfHeight, height);
     return glyph;

@@ -35,7 +35,8 @@ bool IsSoftware() {
     return driver.starts_with("llvmpipe") || driver.starts_with("softpipe");
 }
 
-Program::Program(std::string_view vertexSource, std::string_view fragmentSource, std::string_view defines) : id(glCreateProgram()) {
+Program::Program(std::string_view vertexSource, std::string_view fragmentSource, std::string_view defines)
+    : id(glCreateProgram()) {
     Attach(id, GL_VERTEX_SHADER, defines, vertexSource);
     Attach(id, GL_FRAGMENT_SHADER, defines, fragmentSource);
     glLinkProgram(id);
@@ -59,15 +60,23 @@ void Program::Set(const char* name, int value) { glUniform1i(Location(name), val
 void Program::Set(const char* name, float value) { glUniform1f(Location(name), value); }
 void Program::Set(const char* name, Vector2 value) { glUniform2f(Location(name), value.x, value.y); }
 void Program::Set(const char* name, Vector3 value) { glUniform3f(Location(name), value.x, value.y, value.z); }
-void Program::Set(const char* name, const Color& value) { glUniform4f(Location(name), value.r, value.g, value.b, value.a); }
-void Program::Set(const char* name, const Matrix& value) { glUniformMatrix4x3fv(Location(name), 1, GL_FALSE, &value.right.x); }
-void Program::Set(const char* name, const Matrix4& value) { glUniformMatrix4fv(Location(name), 1, GL_FALSE, value.data()); }
+void Program::Set(const char* name, const Color& value) {
+    glUniform4f(Location(name), value.r, value.g, value.b, value.a);
+}
+void Program::Set(const char* name, const Matrix& value) {
+    glUniformMatrix4x3fv(Location(name), 1, GL_FALSE, &value.right.x);
+}
+void Program::Set(const char* name, const Matrix4& value) {
+    glUniformMatrix4fv(Location(name), 1, GL_FALSE, value.data());
+}
 
-Texture::Texture(int width, int height, Channels kind, const void* pixels) : channels(kind), size{static_cast<float>(width), static_cast<float>(height)} {
+Texture::Texture(int width, int height, Channels kind, const void* pixels)
+    : channels(kind), size{static_cast<float>(width), static_cast<float>(height)} {
     glGenTextures(1, &id);
     Bind();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, kind == Channels::ONE ? GL_R8 : GL_RGBA8, width, height, 0, FormatOf(kind), GL_UNSIGNED_BYTE, pixels);
+    glTexImage2D(GL_TEXTURE_2D, 0, kind == Channels::ONE ? GL_R8 : GL_RGBA8, width, height, 0, FormatOf(kind),
+                 GL_UNSIGNED_BYTE, pixels);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -122,7 +131,8 @@ void Geometry::Upload(std::span<const std::byte> vertices, std::span<const std::
     glBindVertexArray(array);
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size()), vertices.data(), GL_DYNAMIC_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(), GL_DYNAMIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
+                 GL_DYNAMIC_DRAW);
 }
 
 void Geometry::Draw(std::size_t indexCount) const {
@@ -139,7 +149,7 @@ Target::Target(int widthInPixels, int heightInPixels, int samples) : width(width
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
     };
-    
+
     attach(storage[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
     if (samples > 0) {
         attach(storage[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
@@ -154,15 +164,16 @@ Target::~Target() {
     glDeleteRenderbuffers(2, storage.data());
 }
 
-void Target::Bind() const {
-    glBindFramebuffer(GL_FRAMEBUFFER, id);
-    glViewport(0, 0, width, height);
+void Area::Bind() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(x, y, width, height);
 }
 
-void Target::CopyTo(const Target* other, int x, int y) const {
+void Target::CopyTo(const Area& area) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other != nullptr ? other->id : 0);
-    glBlitFramebuffer(0, 0, width, height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, area.framebuffer);
+    glBlitFramebuffer(0, 0, width, height, area.x, area.y, area.x + width, area.y + height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
 }
 
 std::vector<std::uint8_t> Target::Pixels() const {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <initializer_list>
 #include <optional>
 #include <span>
@@ -14,6 +15,9 @@
 namespace kv::gpu {
 
 using Matrix4 = std::array<float, 16>;  // by columns
+
+// Drawings of nothing, after which the driver has compiled what the real ones need. Each takes a moment.
+using Rehearsals = std::vector<std::function<void()>>;
 
 bool IsSoftware();
 
@@ -81,17 +85,25 @@ private:
     std::array<unsigned, 2> buffers{};
 };
 
+// Where drawing lands: a target, or a part of the window. It has depth and stencil.
+struct Area {
+    void Bind() const;
+
+    unsigned framebuffer = 0;  // 0: the window's
+    int x = 0, y = 0, width = 0, height = 0;
+};
+
 // A picture to draw into, with depth and stencil.
 class Target : Owner {
 public:
-    
     Target(int widthInPixels, int heightInPixels, int samples = 0);
     ~Target();
 
-    void Bind() const;
+    Area Whole() const { return {id, 0, 0, width, height}; }
+    void Bind() const { Whole().Bind(); }
     const Texture& Picture() const { return *picture; }  // only of one without several samples
-    void CopyTo(const Target* other, int x = 0, int y = 0) const;  // none: the window
-    std::vector<std::uint8_t> Pixels() const;                      // RGBA, from the bottom row up
+    void CopyTo(const Area& area) const;
+    std::vector<std::uint8_t> Pixels() const;  // RGBA, from the bottom row up
 
     const int width, height;
 

@@ -14,7 +14,9 @@ using Corners = std::vector<FlatBatch::Vertex>;
 
 // Keeps the part of a convex shape that lies on the side of `through` that `normal` points to.
 void Cut(Corners& corners, Corners& spare, Vector2 through, Vector2 normal) {
-    const auto side = [&](const FlatBatch::Vertex& corner) { return Dot(corner.position - Vector3::From(through), Vector3::From(normal)); };
+    const auto side = [&](const FlatBatch::Vertex& corner) {
+        return Dot(corner.position - Vector3::From(through), Vector3::From(normal));
+    };
     spare.clear();
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const FlatBatch::Vertex &a = corners[i], &b = corners[(i + 1) % corners.size()];
@@ -26,7 +28,9 @@ void Cut(Corners& corners, Corners& spare, Vector2 through, Vector2 normal) {
     corners.swap(spare);
 }
 
-float RadiusOf(const Mask& mask) { return Min(mask.cornerRadius, Min(mask.GetRect()->Width(), mask.GetRect()->Height()) / 2.f); }
+float RadiusOf(const Mask& mask) {
+    return Min(mask.cornerRadius, Min(mask.GetRect()->Width(), mask.GetRect()->Height()) / 2.f);
+}
 
 Box2 ShownBox(const Image& image) {
     const Box2 box = image.GetRect()->LocalBox();
@@ -57,10 +61,13 @@ void ImagePainter::Draw(const Image& image, float opacity, const View& view, Fla
 
     // Borders that have no room shrink together, so that round corners stay round.
     const auto [left, bottom, right, top] = sprite->border;
-    const float border = Min(image.borderScale, Min(box.Size().x / Max(left + right, 1e-3f), box.Size().y / Max(bottom + top, 1e-3f)));
+    const float border =
+        Min(image.borderScale, Min(box.Size().x / Max(left + right, 1e-3f), box.Size().y / Max(bottom + top, 1e-3f)));
     const Vector2 size = sprite->Size();
-    const std::array<Vector2, 4> lines{box.low, box.low + Vector2{left, bottom} * border, box.high - Vector2{right, top} * border, box.high};
-    const std::array<Vector2, 4> uv{Vector2{}, {left / size.x, bottom / size.y}, {1.f - right / size.x, 1.f - top / size.y}, {1.f, 1.f}};
+    const std::array<Vector2, 4> lines{box.low, box.low + Vector2{left, bottom} * border,
+                                       box.high - Vector2{right, top} * border, box.high};
+    const std::array<Vector2, 4> uv{
+        Vector2{}, {left / size.x, bottom / size.y}, {1.f - right / size.x, 1.f - top / size.y}, {1.f, 1.f}};
     batch.Use({&sprites.Shown(sprite, Scale(size * border, pixelsPerUnit)), depth});
     for (std::size_t y = 0; y < 3; ++y) {
         for (std::size_t x = 0; x < 3; ++x) {
@@ -70,14 +77,30 @@ void ImagePainter::Draw(const Image& image, float opacity, const View& view, Fla
     }
 }
 
-void ImagePainter::AddFilled(const Image& image, const Box2& whole, const Box2& cell, const Box2& uv, const Color& paint) {
+bool ImagePainter::HidesAll(const Image& image, const View& view) {
+    constexpr float kRoundingNoise = 0.01f;  // canvas units
+    if (!image.IsEnabled() || image.color.a < 1.f || image.fill != Fill::NONE) return false;
+    const Matrix& world = image.object->WorldMatrix();
+    if (world.Determinant() == 0.f) return false;
+    const Box2 box = ShownBox(image);
+    for (const Vector2 corner : {Vector2{-1.f, -1.f}, {1.f, -1.f}, {1.f, 1.f}, {-1.f, 1.f}}) {
+        const Vector2 off = image.object->ToLocal(Vector3::From(Scale(corner, view.halfOpening))).XY() - box.Center();
+        if (Max(std::abs(off.x) - box.Size().x / 2.f, std::abs(off.y) - box.Size().y / 2.f) > kRoundingNoise)
+            return false;
+    }
+    return sprites.IsOpaque(image.sprite, view.halfOpening * (2.f * view.pixelsPerUnit));
+}
+
+void ImagePainter::AddFilled(const Image& image, const Box2& whole, const Box2& cell, const Box2& uv,
+                             const Color& paint) {
     const Matrix& world = image.object->WorldMatrix();
     const float amount = Clamp01(image.fillAmount);
     if (image.fill == Fill::NONE || amount == 1.f) return batch.AddBox(world, cell, paint, uv);
 
     const auto addCut = [&](Vector2 through, std::initializer_list<Vector2> normals) {
         corners.clear();
-        for (const Vector2 share : {Vector2{0.f, 0.f}, {1.f, 0.f}, {1.f, 1.f}, {0.f, 1.f}}) corners.push_back({Vector3::From(cell.At(share)), uv.At(share), paint});
+        for (const Vector2 share : {Vector2{0.f, 0.f}, {1.f, 0.f}, {1.f, 1.f}, {0.f, 1.f}})
+            corners.push_back({Vector3::From(cell.At(share)), uv.At(share), paint});
         for (const Vector2 normal : normals) Cut(corners, kept, through, normal);
         for (FlatBatch::Vertex& corner : corners) corner.position = world.Point(corner.position);
         batch.AddFan(corners);
@@ -101,6 +124,7 @@ void ImagePainter::AddFilled(const Image& image, const Box2& whole, const Box2& 
 void ImagePainter::ClipTo(const Mask* mask) {
     if (mask == clip) return;
     batch.SoftenAt({});
+    if (clip == nullptr) glClear(GL_STENCIL_BUFFER_BIT);
     glEnable(GL_STENCIL_TEST);
     glStencilFunc(GL_ALWAYS, 0, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_ZERO);
@@ -113,7 +137,8 @@ void ImagePainter::ClipTo(const Mask* mask) {
     clip = mask;
     if (mask == nullptr || RadiusOf(*mask) < 2.f) return;
     const Box2 box = mask->GetRect()->LocalBox();
-    batch.SoftenAt({{Matrix{.origin = Vector3::From(-box.Center())} * mask->object->WorldMatrix().Inverse(), box.Size() / 2.f, RadiusOf(*mask)}});
+    batch.SoftenAt({{Matrix{.origin = Vector3::From(-box.Center())} * mask->object->WorldMatrix().Inverse(),
+                     box.Size() / 2.f, RadiusOf(*mask)}});
 }
 
 int ImagePainter::AddMaskShapes(const Mask* innermost) {

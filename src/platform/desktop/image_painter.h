@@ -14,7 +14,8 @@ public:
     ImagePainter(FlatBatch& into, SpriteCache& spriteCache) : batch(into), sprites(spriteCache) {}
 
     void Draw(const Image& image, float opacity, const View& view, FlatBatch::Depth depth);
-    void ClipTo(const Mask* mask);  // holds for everything, until the next call; none lifts it
+    bool HidesAll(const Image& image, const View& view);  // that was drawn before it
+    void ClipTo(const Mask* mask);                        // holds for everything, until the next call; none lifts it
 
 private:
     void AddFilled(const Image& image, const Box2& whole, const Box2& cell, const Box2& uv, const Color& paint);

@@ -1,5 +1,8 @@
 #include "platform/desktop/mesh_cache.h"
 
+#include <algorithm>
+#include <cstring>
+
 namespace kv {
 namespace {
 
@@ -11,15 +14,11 @@ constexpr float kSmallestRadius = 0.5f;  // pixels; anything smaller is left out
 constexpr float kLandscapeRadius = 16.f;
 constexpr float kSectors = 24.f;
 
-struct Vertex {
-    Vector3 position, normal, outward;
-    Vector2 uv;
-    Color color;
-    float glow;
-};
+constexpr int kRoughLevels = 2;  // a stand-in may be made for a quarter of the size
 
 Matrix Blend(const Matrix& a, const Matrix& b, float share) {
-    return {Lerp(a.right, b.right, share), Lerp(a.up, b.up, share), Lerp(a.forward, b.forward, share), Lerp(a.origin, b.origin, share)};
+    return {Lerp(a.right, b.right, share), Lerp(a.up, b.up, share), Lerp(a.forward, b.forward, share),
+            Lerp(a.origin, b.origin, share)};
 }
 
 // A long, thin shape curves about as tightly as it is thick.
@@ -29,25 +28,35 @@ float CurveRadius(const Shape& shape) {
     return (middle * 3.f + Max(extents.x, Max(extents.y, extents.z))) / 4.f;
 }
 
-void Append(const Mesh::Piece& piece, const Matrix& place, int detail, std::vector<Vertex>& vertices, std::vector<std::uint32_t>& indices) {
-    const Surface surface = piece.shape->Tessellate(detail);
+void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& place, MeshChunk::Tessellation& into) {
+    auto& [vertices, indices, inkedCount] = into;
     const Bounds bounds = piece.shape->LocalBounds();
     const Matrix normals = NormalMatrix(place);
     const auto first = static_cast<std::uint32_t>(vertices.size());
     for (const Surface::Vertex& vertex : surface.vertices) {
-        const Color color = Lerp(piece.color, piece.top, InverseLerp(bounds.Low().y, bounds.High().y, vertex.position.y));
-        vertices.push_back({place.Point(vertex.position), normals.Direction(vertex.normal).Normalized(), normals.Direction(vertex.outward).Normalized(), vertex.uv, color, piece.glow});
+        const Color color =
+            Lerp(piece.color, piece.top, InverseLerp(bounds.Low().y, bounds.High().y, vertex.position.y));
+        vertices.push_back({place.Point(vertex.position), normals.Direction(vertex.normal).Normalized(),
+                            normals.Direction(vertex.outward).Normalized(), vertex.uv, color, piece.glow});
     }
     const std::size_t mirrored = place.Determinant() < 0.f ? 1 : 0;
     for (std::size_t i = 0; i < surface.indices.size(); i += 3) {
-        for (const std::size_t corner : {i, i + 1 + mirrored, i + 2 - mirrored}) indices.push_back(first + surface.indices[corner]);
+        for (const std::size_t corner : {i, i + 1 + mirrored, i + 2 - mirrored})
+            indices.push_back(first + surface.indices[corner]);
     }
+}
+
+// Small pieces lie on large ones, and a pixel that is hidden already costs nothing. What shows through keeps its order.
+std::pair<bool, float> DrawingRank(const Mesh::Piece* piece) {
+    const bool isOpaque = piece->color.a >= 1.f && piece->top.a >= 1.f;
+    return {!piece->ink, isOpaque ? piece->shape->LocalBounds().Transformed(piece->place).extents.Length() : 0.f};
 }
 
 // Patches are sectors of rings around the middle, where the eye usually is. 0 is the middle itself.
 int PatchOf(const Bounds& piece) {
     const float distance = piece.center.WithY(0.f).Length();
-    if (distance < kLandscapeRadius / 2.f || distance < piece.extents.Length()) return piece.extents.Length() > kLandscapeRadius ? -1 : 0;
+    if (distance < kLandscapeRadius / 2.f || distance < piece.extents.Length())
+        return piece.extents.Length() > kLandscapeRadius ? -1 : 0;
     const int sector = FloorToInt((std::atan2(piece.center.x, piece.center.z) / (2.f * kPi) + 1.f) * kSectors + 0.5f);
     return FloorToInt(std::log2(distance)) * 100 + sector;
 }
@@ -57,38 +66,53 @@ int PatchOf(const Bounds& piece) {
 Matrix NormalMatrix(const Matrix& matrix) {
     const float largest = Max(LargestScale(matrix), 1e-9f);
     const float scale = (matrix.Determinant() < 0.f ? -1.f : 1.f) / (largest * largest);
-    return {Cross(matrix.up, matrix.forward) * scale, Cross(matrix.forward, matrix.right) * scale, Cross(matrix.right, matrix.up) * scale, {}};
+    return {Cross(matrix.up, matrix.forward) * scale,
+            Cross(matrix.forward, matrix.right) * scale,
+            Cross(matrix.right, matrix.up) * scale,
+            {}};
 }
 
-float LargestScale(const Matrix& matrix) { return std::sqrt(Max(matrix.right.SqrLength(), Max(matrix.up.SqrLength(), matrix.forward.SqrLength()))); }
+float LargestScale(const Matrix& matrix) {
+    return std::sqrt(Max(matrix.right.SqrLength(), Max(matrix.up.SqrLength(), matrix.forward.SqrLength())));
+}
 
 void MeshChunk::Add(const Mesh::Piece& piece, const Bounds& pieceBounds) {
     bounds = pieces.empty() ? pieceBounds : bounds.Joined(pieceBounds);
-    pieces.push_back(&piece);
+    morphs = morphs || std::memcmp(&piece.place, &piece.morphedPlace, sizeof(Matrix)) != 0;
+    pieces.insert(std::ranges::upper_bound(pieces, DrawingRank(&piece), {}, DrawingRank), &piece);
 }
 
-const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph) {
-    const int level = RoundToInt(std::log2(Clamp(pixelsPerUnit, 0.01f, 4096.f))), morphStep = RoundToInt(Clamp01(morph) * kMorphSteps);
-    const auto [entry, isNew] = levels.try_emplace({level, morphStep});
-    if (isNew) Build(entry->second, std::exp2(static_cast<float>(level)), static_cast<float>(morphStep) / kMorphSteps);
-    return entry->second;
+MeshChunk::Triangles::Triangles(const Tessellation& tessellation)
+    : count(tessellation.indices.size()), inkedCount(tessellation.inkedCount) {
+    geometry.Upload(std::as_bytes(std::span(tessellation.vertices)), tessellation.indices);
 }
 
-void MeshChunk::Build(Triangles& triangles, float pixelsPerUnit, float morph) const {
-    std::vector<Vertex> vertices;
-    std::vector<std::uint32_t> indices;
-    for (const bool inked : {true, false}) {
-        for (const Mesh::Piece* piece : pieces) {
-            if (piece->ink != inked) continue;
-            const Matrix place = Blend(piece->place, piece->morphedPlace, morph);
-            const float radius = CurveRadius(*piece->shape) * LargestScale(place) * pixelsPerUnit;
-            
-            const int detail = Clamp(2 * CeilToInt((isLandscape ? kLandscapeCorners : kFigureCorners) * std::sqrt(radius) / 2.f), kLeastDetail, kMostDetail);
-            if (radius >= kSmallestRadius) Append(*piece, place, detail, vertices, indices);
-        }
-        (inked ? triangles.inkedCount : triangles.count) = indices.size();
+const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph, Workshop& workshop) {
+    const int level = RoundToInt(std::log2(Clamp(pixelsPerUnit, 0.01f, 4096.f)));
+    const int morphStep = morphs ? RoundToInt(Clamp01(morph) * kMorphSteps) : 0;
+    // What changes its shape would flicker between its stand-ins.
+    return byMorph[morphStep].At(
+        level, morphs ? level : level - kRoughLevels, workshop, [this, morphStep](int atLevel) {
+            return Tessellate(std::exp2(static_cast<float>(atLevel)), static_cast<float>(morphStep) / kMorphSteps);
+        });
+}
+
+MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph) const {
+    Tessellation all;
+    std::map<std::pair<const Shape*, int>, Surface> surfaces;  // rows, rings and scatters repeat their shapes
+    for (const Mesh::Piece* piece : pieces) {
+        const Matrix place = Blend(piece->place, piece->morphedPlace, morph);
+        const float radius = CurveRadius(*piece->shape) * LargestScale(place) * pixelsPerUnit;
+        if (radius < kSmallestRadius) continue;
+
+        const float corners = (isLandscape ? kLandscapeCorners : kFigureCorners) * std::sqrt(radius);
+        const int detail = Clamp(2 * CeilToInt(corners / 2.f), kLeastDetail, kMostDetail);
+        const auto [entry, isNew] = surfaces.try_emplace({piece->shape, detail});
+        if (isNew) entry->second = piece->shape->Tessellate(detail);
+        Append(*piece, entry->second, place, all);
+        if (piece->ink) all.inkedCount = all.indices.size();
     }
-    triangles.geometry.Upload(std::as_bytes(std::span(vertices)), indices);
+    return all;
 }
 
 std::deque<MeshChunk>& MeshCache::ChunksOf(const Mesh& mesh) {
@@ -102,11 +126,12 @@ std::deque<MeshChunk>& MeshCache::ChunksOf(const Mesh& mesh) {
         const Bounds own = piece.shape->LocalBounds();
         const Bounds bounds = own.Transformed(piece.place).Joined(own.Transformed(piece.morphedPlace));
         const bool seeThrough = piece.color.a < 1.f || piece.top.a < 1.f;
-        MeshChunk*& chunk = byKind[{piece.bone, piece.slot, seeThrough, isLandscape && !seeThrough ? PatchOf(bounds) : 0}];
+        MeshChunk*& chunk =
+            byKind[{piece.bone, piece.slot, seeThrough, isLandscape && !seeThrough ? PatchOf(bounds) : 0}];
         if (chunk == nullptr) {
             chunk = &chunks.emplace_back();
             chunk->isLandscape = isLandscape;
- chunk->bone = piece.bone;
+            chunk->bone = piece.bone;
             chunk->slot = piece.slot;
             chunk->seeThrough = seeThrough;
         }

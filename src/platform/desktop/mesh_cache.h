@@ -4,6 +4,7 @@
 #include <map>
 
 #include "platform/desktop/gpu.h"
+#include "platform/desktop/workshop.h"
 #include "platform/graphics/mesh.h"
 
 namespace kv {
@@ -12,13 +13,25 @@ namespace kv {
 // of one patch of it. Its triangles are made when they are first shown at about that size.
 class MeshChunk {
 public:
+    struct Vertex {
+        Vector3 position, normal, outward;
+        Vector2 uv;
+        Color color;
+        float glow;
+    };
+    struct Tessellation {
+        std::vector<Vertex> vertices;
+        std::vector<std::uint32_t> indices;
+        std::size_t inkedCount = 0;  // of indices; the pieces with an outline come first
+    };
     struct Triangles {
+        explicit Triangles(const Tessellation& tessellation);
+
         gpu::Geometry geometry{3, 3, 3, 2, 4, 1};
-        std::size_t count = 0;       // of indices
-        std::size_t inkedCount = 0;  // the pieces with an outline come first
+        std::size_t count, inkedCount;
     };
 
-    const Triangles& At(float pixelsPerUnit, float morph);
+    const Triangles& At(float pixelsPerUnit, float morph, Workshop& workshop);
     void Add(const Mesh::Piece& piece, const Bounds& pieceBounds);
 
     int bone = 0, slot = 0;
@@ -27,10 +40,11 @@ public:
     Bounds bounds;
 
 private:
-    void Build(Triangles& triangles, float pixelsPerUnit, float morph) const;
+    Tessellation Tessellate(float pixelsPerUnit, float morph) const;
 
     std::vector<const Mesh::Piece*> pieces;
-    std::map<std::pair<int, int>, Triangles> levels;
+    bool morphs = false;
+    std::map<int, Sizes<Triangles, Tessellation>> byMorph;
 };
 
 class MeshCache {

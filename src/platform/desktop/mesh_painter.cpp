@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <ranges>
 
 #include "platform/desktop/mesh_shaders.h"
@@ -13,29 +14,63 @@
 namespace kv {
 namespace {
 
-enum Feature : unsigned { kHull = 1, kShadow = 2, kTextured = 4, kDissolve = 8, kGrounded = 16, kLamp = 32, kMatte = 64, kMapped = 128 };
-constexpr std::array kFeatureNames{"HULL", "SHADOW", "TEXTURED", "DISSOLVE", "GROUNDED", "LAMP", "MATTE", "MAPPED"};
+enum Feature : unsigned {
+    kHull = 1,
+    kShadow = 2,
+    kGlossy = 4,
+    kHazy = 8,       // so wide that its vertices cannot tell the fog
+    kGrounded = 16,  // shadows fall on it
+    kTextured = 32,
+    kSheer = 64,  // has a rim, two sides, or lets something show through
+    kDissolve = 128,
+    kMapped = 256,
+    kLamp = 512,
+};
+constexpr std::array kFeatureNames{"HULL",     "SHADOW", "GLOSSY",   "HAZY",   "GROUNDED",
+                                   "TEXTURED", "SHEER",  "DISSOLVE", "MAPPED", "LAMP"};
+
+// The shaders for surfaces, from the cheapest on. They are few, so that all can be compiled in advance.
+constexpr auto kSurfaceVariants = std::to_array<unsigned>({
+    0,
+    kHazy,
+    kGlossy,
+    kHazy | kGrounded,
+    kHazy | kTextured,
+    kGlossy | kTextured,
+    kGlossy | kSheer,
+    kGlossy | kTextured | kMapped,
+    kGlossy | kHazy | kGrounded,
+    kGlossy | kSheer | kHazy | kTextured,
+    kGlossy | kSheer | kTextured | kMapped | kDissolve,
+    kGlossy | kSheer | kHazy | kTextured | kDissolve | kGrounded | kMapped | kLamp,
+});
+constexpr float kWidestEvenHaze = 0.1f;  // radius times density
+constexpr float kSmallestGround = 1.5f;  // radius; feet and debris take no shadows
 
 constexpr int kShadowTexels = 256;
 constexpr float kShadowSide = 36.f, kShadowAhead = 11.f;  // world units
 constexpr float kShadowPixelsPerUnit = 6.f;
-constexpr float kGroundBand = 0.22f;                      // what is lower takes shadows; what is higher casts them
+constexpr float kGroundBand = 0.22f;  // what is lower takes shadows; what is higher casts them
 
-constexpr Color kInk{0.106f, 0.09f, 0.25f, 0.8f};  // the rest is the part's own colour, darkened
-constexpr float kInkWidth = 0.036f;                // world units, but on the screen between:
+constexpr Color kInk{0.106f, 0.09f, 0.25f, 0.8f};          // the rest is the part's own colour, darkened
+constexpr float kInkWidth = 0.036f;                        // world units, but on the screen between:
 constexpr float kThinnestInk = 1.3f, kThickestInk = 3.4f;  // canvas units
-constexpr float kInkLostInFog = 0.7f;  // distance times density
+constexpr float kInkLostInFog = 0.7f;                      // distance times density
 constexpr float kHighlightLift = 0.7f;  // towards the eye, so that a limb's highlight shows against its body
 
-std::string DefinesFor(unsigned features) {
-    std::string defines;
+std::string SourceOf(unsigned features, std::string_view passed, std::string_view stage) {
+    std::string source = "#define PASSED " + std::string(passed) + "\n";
     for (std::size_t bit = 0; bit < kFeatureNames.size(); ++bit) {
-        if ((features >> bit & 1u) != 0) defines += std::string("#define ") + kFeatureNames[bit] + "\n";
+        if ((features >> bit & 1u) != 0) source += std::string("#define ") + kFeatureNames[bit] + "\n";
     }
-    return defines;
+    return source.append(shaders::kMeshPassed).append(stage);
 }
 
 unsigned DissolveOf(const MeshItem& item) { return item.material->dissolve > 0.f ? kDissolve : 0u; }
+unsigned CheapestVariantWith(unsigned features) {
+    return *std::ranges::find_if(kSurfaceVariants, [features](unsigned variant) { return (features & ~variant) == 0; });
+}
+
 Color Pack(Vector2 a, Vector2 b) { return {a.x, a.y, b.x, b.y}; }
 
 // A renderer that fades its colour fades the rim with it.
@@ -58,11 +93,14 @@ void SetCovering(bool blended, bool writesDepth) {
 
 }  // namespace
 
-MeshPainter::Variant::Variant(unsigned features) : program(shaders::kMeshVertex, shaders::kMeshFragment, DefinesFor(features)) {}
+MeshPainter::Variant::Variant(unsigned features)
+    : program(SourceOf(features, "out", shaders::kMeshVertex), SourceOf(features, "in", shaders::kMeshFragment)) {}
 
-MeshPainter::MeshPainter(SpriteCache& spriteCache)
+MeshPainter::MeshPainter(SpriteCache& spriteCache, Workshop& where)
     : sprites(spriteCache),
-sharpShadows(kShadowTexels, kShadowTexels), softShadows(kShadowTexels, kShadowTexels) {}
+      workshop(where),
+      sharpShadows(kShadowTexels, kShadowTexels),
+      softShadows(kShadowTexels, kShadowTexels) {}
 
 void MeshPainter::Collect(const MeshRenderer& renderer, float opacity, std::vector<MeshItem>& items) {
     if (renderer.GetMesh() == nullptr) return;
@@ -73,13 +111,15 @@ void MeshPainter::Collect(const MeshRenderer& renderer, float opacity, std::vect
         const Matrix& place = bone.WorldMatrix();
         const bool shows = (color.a > 0.f || material->rim.a > 0.f) && material->dissolve < 1.f;
         if (!shows || !bone.IsActive() || LargestScale(place) < 1e-6f) continue;
-        items.push_back({&chunk, place, material, color, renderer.emission.value_or(material->emission), renderer.blendShape / 100.f, &renderer, chunk.bounds.Transformed(place)});
+        items.push_back({&chunk, place, material, color, renderer.emission.value_or(material->emission),
+                         renderer.blendShape / 100.f, &renderer, chunk.bounds.Transformed(place)});
     }
 }
 
 void MeshPainter::Collect(const Mesh& mesh, const Matrix& place, const Color& color, std::vector<MeshItem>& items) {
     if (plain == nullptr) plain = Named<const Material*>("default");
-    for (MeshChunk& chunk : meshes.ChunksOf(mesh)) items.push_back({&chunk, place, plain, color, Color::Black(), 0.f, nullptr, chunk.bounds.Transformed(place)});
+    for (MeshChunk& chunk : meshes.ChunksOf(mesh))
+        items.push_back({&chunk, place, plain, color, Color::Black(), 0.f, nullptr, chunk.bounds.Transformed(place)});
 }
 
 void MeshPainter::Begin(const View& newView, const Sky& newSky, const Light* newLamp) {
@@ -91,17 +131,20 @@ void MeshPainter::Begin(const View& newView, const Sky& newSky, const Light* new
     // Moved by whole texels only, or the shadows would crawl.
     constexpr float kTexel = kShadowSide / kShadowTexels;
     const Vector3 middle = (view.eye.origin + view.eye.forward.WithY(0.f) * kShadowAhead) / kTexel;
-    shadowArea = {std::round(middle.x) * kTexel, std::round(middle.z) * kTexel, 1.f / kShadowSide, view.flat ? -Canvas::kHeight : *Environment::groundHeight};
+    shadowArea = {std::round(middle.x) * kTexel, std::round(middle.z) * kTexel, 1.f / kShadowSide,
+                  view.flat ? -Canvas::kHeight : *Environment::groundHeight};
 }
 
 void MeshPainter::TellView(gpu::Program& program) const {
     // The light turns with the eye, so that whatever is looked at shows its bright side.
     const Vector3 right = view.eye.right.WithY(0.f).Normalized();
-    const Vector3 toLight = Matrix{right, Vector3::Up(), Cross(right, Vector3::Up()), {}}.Direction(sky->lightFrom).Normalized();
+    const Vector3 toLight =
+        Matrix{right, Vector3::Up(), Cross(right, Vector3::Up()), {}}.Direction(sky->lightFrom).Normalized();
     program.Set("toClip", view.toClip);
     program.Set("eye", view.eye.origin);
     program.Set("toLight", toLight);
-    program.Set("halfway", (toLight - view.eye.forward).Normalized());
+    const Vector3 halfway = (toLight - view.eye.forward).Normalized();
+    program.Set("toHalfway", Matrix::From({}, Quaternion::LookRotation(halfway), Vector3::One()).Inverse());
     program.Set("light", sky->light);
     program.Set("shade", sky->shade);
     program.Set("skyRim", sky->rim);
@@ -109,9 +152,9 @@ void MeshPainter::TellView(gpu::Program& program) const {
     program.Set("shadowArea", shadowArea);
     program.Set("emissionMap", 1);
     program.Set("shadows", 2);
-    if (lamp == nullptr) return;
-    program.Set("lampAt", lamp->object->Position());
-    program.Set("lampColor", (lamp->color * lamp->intensity).WithAlpha(1.f / lamp->range));
+    program.Set("lampAt", lamp != nullptr ? lamp->object->Position() : Vector3{});
+    program.Set("lampColor", lamp != nullptr ? (lamp->color * lamp->intensity).WithAlpha(1.f / lamp->range)
+                                             : Color{0.f, 0.f, 0.f, 0.f});
 }
 
 gpu::Program& MeshPainter::Prepare(unsigned features, const MeshItem& item) {
@@ -127,18 +170,21 @@ gpu::Program& MeshPainter::Prepare(unsigned features, const MeshItem& item) {
     program.Set("tint", item.color);
     program.Set("fogDensity", FogDensityFor(material));
     if ((features & kDissolve) != 0) {
-        program.Set("dissolve", material.dissolve);
+        program.Set("dissolve", material.dissolve > 0.f ? material.dissolve : -1.f);  // at 0 the edge begins to burn
         program.Set("dissolveEdge", material.dissolveEdge);
         program.Set("noisePlace", Pack(material.noiseTiling, material.noiseOffset));
     }
     return program;
 }
 
-float MeshPainter::FogDensityFor(const Material& material) const { return *Environment::fog && material.fog && !view.flat ? *Environment::fogDensity : 0.f; }
+float MeshPainter::FogDensityFor(const Material& material) const {
+    return *Environment::fog && material.fog && !view.flat ? *Environment::fogDensity : 0.f;
+}
 
 const MeshChunk::Triangles& MeshPainter::TrianglesOf(const MeshItem& item) const {
     const float distance = Max(Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length() / 4.f, 3.f);
-    return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit * view.detail / (view.flat ? 1.f : distance), item.morph);
+    return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit * view.detail / (view.flat ? 1.f : distance),
+                          item.morph, workshop);
 }
 
 void MeshPainter::CastShadows(std::span<const MeshItem> items) {
@@ -149,15 +195,17 @@ void MeshPainter::CastShadows(std::span<const MeshItem> items) {
     glDisable(GL_DEPTH_TEST);
     SetFaces(GL_BACK);
     glBlendEquation(GL_MAX);
-    glEnable(GL_CLIP_DISTANCE0);
+
     for (const MeshItem& item : items) {
-        const bool casts = item.renderer != nullptr && item.renderer->shadow && item.IsSolid() && item.material->dissolve < 0.5f;
+        const bool casts =
+            item.renderer != nullptr && item.renderer->shadow && item.IsSolid() && item.material->dissolve < 0.5f;
         if (!casts || item.bounds.High().y < shadowArea.a + kGroundBand || !IsInShadowArea(item)) continue;
-        const MeshChunk::Triangles& coarse = item.chunk->At(LargestScale(item.place) * kShadowPixelsPerUnit, item.morph);
+        const MeshChunk::Triangles& coarse =
+            item.chunk->At(LargestScale(item.place) * kShadowPixelsPerUnit, item.morph, workshop);
         Prepare(kShadow, item);
         coarse.geometry.Draw(coarse.count);
     }
-    glDisable(GL_CLIP_DISTANCE0);
+
     glBlendEquation(GL_FUNC_ADD);
 
     softShadows.Bind();
@@ -177,14 +225,18 @@ void MeshPainter::TellTextures(gpu::Program& program, const Material& material) 
 // Without a graphics card every pixel counts, so a shader does only what its material needs.
 unsigned MeshPainter::FeaturesOf(const MeshItem& item) const {
     const Material& material = *item.material;
+    const float radius = item.bounds.extents.Length();
     unsigned features = DissolveOf(item);
-    if (lamp != nullptr && Distance(lamp->object->Position(), item.bounds.center) < lamp->range + item.bounds.extents.Length()) features |= kLamp;
-    if (features == 0 && material.gloss == 0.f && material.rim.a == 0.f && material.lit && !material.twoSided && item.IsSolid()) features |= kMatte;
+    if (material.gloss > 0.f && (material.lit || !item.chunk->isLandscape)) features |= kGlossy;
+    if (radius * FogDensityFor(material) > kWidestEvenHaze) features |= kHazy;
     if (material.texture != nullptr) features |= kTextured;
+    if (material.rim.a > 0.f || material.twoSided || !item.IsSolid()) features |= kSheer;
     if (material.emissionMap != nullptr) features |= kMapped;
+    if (lamp != nullptr && Distance(lamp->object->Position(), item.bounds.center) < lamp->range + radius)
+        features |= kLamp;
 
     const bool isLow = std::abs(item.bounds.center.y - shadowArea.a) < item.bounds.extents.y + kGroundBand;
-    if (isLow && material.lit && IsInShadowArea(item)) features |= kGrounded;
+    if (isLow && radius > kSmallestGround && material.lit && IsInShadowArea(item)) features |= kGrounded;
     return features;
 }
 
@@ -193,12 +245,13 @@ bool MeshPainter::IsInShadowArea(const MeshItem& item) const {
     return Max(std::abs(away.x) - item.bounds.extents.x, std::abs(away.z) - item.bounds.extents.z) < kShadowSide / 2.f;
 }
 
-void MeshPainter::DrawSurface(const MeshItem& item) {
+void MeshPainter::DrawSurface(const MeshItem& item) { DrawSurface(item, CheapestVariantWith(FeaturesOf(item))); }
+
+void MeshPainter::DrawSurface(const MeshItem& item, unsigned variant) {
     const Material& material = *item.material;
     const MeshChunk::Triangles& triangles = TrianglesOf(item);
-    const unsigned features = FeaturesOf(item);
-    gpu::Program& program = Prepare(features, item);
-    if ((features & (kTextured | kMapped)) != 0) TellTextures(program, material);
+    gpu::Program& program = Prepare(variant, item);
+    if ((variant & kTextured) != 0) TellTextures(program, material);
     program.Set("emission", item.emission);
     program.Set("emissionEverywhere", material.emissionOnGlowOnly ? 0.f : 1.f);
     program.Set("rim", RimOf(item));
@@ -236,9 +289,10 @@ void MeshPainter::DrawInk(const MeshItem& item) {
 // The stencil keeps highlights off the things themselves and their ink, so that only their joint silhouette gets one.
 void MeshPainter::DrawHighlights(std::span<const MeshItem> items) {
     constexpr float kKeptInk = 2.4f;  // canvas units
-    auto marked = items | std::views::filter([](const MeshItem& item) {
-        return item.renderer != nullptr && item.renderer->outlineWidth > 0.f && item.renderer->outlineColor.a > 0.f;
-    });
+    auto marked =
+        items | std::views::filter([](const MeshItem& item) {
+            return item.renderer != nullptr && item.renderer->outlineWidth > 0.f && item.renderer->outlineColor.a > 0.f;
+        });
     if (marked.empty()) return;
 
     glEnable(GL_STENCIL_TEST);
@@ -258,6 +312,49 @@ void MeshPainter::DrawHighlights(std::span<const MeshItem> items) {
     }
     glDisable(GL_STENCIL_TEST);
     glClear(GL_STENCIL_BUFFER_BIT);
+}
+
+// Hands `draw` a box behind the eye.
+void MeshPainter::Rehearse(const std::function<void(MeshItem&, Material&)>& draw) {
+    static const Shape box;
+    static const Mesh::Piece piece{.shape = &box};
+    MeshChunk chunk;
+    chunk.Add(piece, {});
+    Material material;
+    MeshRenderer renderer;
+    renderer.outlineWidth = 1.f;
+    const Vector3 overShadows{shadowArea.r, shadowArea.a + 1.f, shadowArea.g};
+    const Matrix behindTheEye{.origin = view.eye.origin - view.eye.forward * 2.f};
+    MeshItem item{&chunk, behindTheEye, &material, {}, {}, 0.f, &renderer, {overShadows, {}}};
+
+    const bool allowed = std::exchange(workshop.allowsStandIns, false);  // the chunk does not live long enough
+    draw(item, material);
+    workshop.allowsStandIns = allowed;
+}
+
+void MeshPainter::AddRehearsals(gpu::Rehearsals& rehearsals, bool ofInterface) {
+    const auto add = [&](auto draw) { rehearsals.push_back([this, draw] { Rehearse(draw); }); };
+    for (const unsigned variant : kSurfaceVariants) {
+        if (ofInterface && (variant & (kHazy | kTextured)) != 0) continue;
+        add([this, variant](MeshItem& item, Material&) { DrawSurface(item, variant); });
+        if ((variant & kSheer) == 0) continue;
+        // A material that is meant to show through, and an opaque one that fades.
+        for (const Blend blend : {Blend::ALPHA, Blend::OPAQUE}) {
+            add([this, variant, blend](MeshItem& item, Material& material) {
+                material.blend = blend;
+                item.color.a = 0.5f;
+                DrawSurface(item, variant);
+            });
+        }
+    }
+    add([this](MeshItem& item, Material&) { DrawInk(item); });
+    if (ofInterface) return;
+    add([this](MeshItem& item, Material& material) {
+        material.dissolve = 0.5f;
+        DrawInk(item);
+    });
+    add([this](MeshItem& item, Material&) { DrawHighlights({&item, 1}); });
+    add([this](MeshItem& item, Material&) { CastShadows({&item, 1}); });
 }
 
 }  // namespace kv

@@ -28,7 +28,7 @@ struct MeshItem {
 // Draws meshes: their light, their ink, their highlights and their shadows on the ground.
 class MeshPainter {
 public:
-    explicit MeshPainter(SpriteCache& spriteCache);
+    MeshPainter(SpriteCache& spriteCache, Workshop& where);
 
     void Collect(const MeshRenderer& renderer, float opacity, std::vector<MeshItem>& items);
     void Collect(const Mesh& mesh, const Matrix& place, const Color& color, std::vector<MeshItem>& items);
@@ -39,6 +39,9 @@ public:
     void DrawInk(const MeshItem& item);
     void DrawHighlights(std::span<const MeshItem> items);
 
+    void Provide(const MeshItem& item) const { TrianglesOf(item); }     // for a drawing that is still to come
+    void AddRehearsals(gpu::Rehearsals& rehearsals, bool ofInterface);  // each follows a Begin
+
 private:
     struct Variant {
         explicit Variant(unsigned features);
@@ -47,6 +50,8 @@ private:
         int preparedFor = -1;
     };
 
+    void Rehearse(const std::function<void(MeshItem&, Material&)>& draw);
+    void DrawSurface(const MeshItem& item, unsigned variant);
     gpu::Program& Prepare(unsigned features, const MeshItem& item);
     unsigned FeaturesOf(const MeshItem& item) const;
     bool IsInShadowArea(const MeshItem& item) const;
@@ -57,6 +62,7 @@ private:
     float FogDensityFor(const Material& material) const;
 
     SpriteCache& sprites;
+    Workshop& workshop;
     MeshCache meshes;
     std::map<unsigned, Variant> variants;
     const Material* plain = nullptr;

@@ -3,7 +3,36 @@
 #include <string_view>
 
 // The look of solid things. One pair of sources; mesh_painter.cpp picks the variant by defines.
+//
+// In software a uniform costs a pixel as much as twenty multiplications, and a vertex next to nothing.
+// So the vertices mix all colours, and a pixel only chooses between them.
 namespace kv::shaders {
+
+// Declared by both stages; PASSED is `out` in the first and `in` in the second.
+inline constexpr std::string_view kMeshPassed = R"(
+PASSED vec3 dark, bright;  // in shade, and in light
+PASSED vec3 added;         // what a texture does not tint
+PASSED float facing;       // the light
+PASSED vec3 normal;        // its z points halfway between the light and the eye
+PASSED float frontal, shine, bulb;
+PASSED vec3 sheen;
+PASSED vec4 halo;
+PASSED vec2 cover;         // its own opacity, and how much of that hides what is behind
+PASSED vec3 depthInFog, fogColor;
+PASSED vec4 onGround;      // the place among the shadows, the height above them, and how level it is
+PASSED vec2 uv, emissionUv;
+PASSED vec3 emitted, toLamp, lampLight;
+PASSED vec4 noise;         // the place in it, and how much has dissolved
+
+float Ramp(float from, float to, float value) { return clamp((value - from) * (1.0 / (to - from)), 0.0, 1.0); }
+
+// Close to exp(-(distance * density)^2).
+float Clearness(vec3 depth) {
+    float clear = max(1.0 - dot(depth, depth) / 8.0, 0.0);
+    clear *= clear, clear *= clear;
+    return clear * clear;
+}
+)";
 
 inline constexpr std::string_view kMeshVertex = R"(
 layout(location = 0) in vec3 position;
@@ -11,30 +40,24 @@ layout(location = 1) in vec3 normalIn;
 layout(location = 2) in vec3 outward;
 layout(location = 3) in vec2 uvIn;
 layout(location = 4) in vec4 colorIn;
-layout(location = 5) in float glowIn;
+layout(location = 5) in float glow;
 
 uniform mat4 toClip;
-uniform mat4x3 place, normalPlace;
-uniform vec4 tint, fog, shadowArea, hullColor;
-uniform vec3 eye, toLight;
+uniform mat4x3 place, normalPlace, toHalfway;
+uniform vec4 tint, fog, light, shade, skyRim, emission, rim, lampColor, hullColor, shadowArea, noisePlace, picturePlace;
+uniform vec3 eye, toLight, lampAt;
 uniform vec3 hull;  // the width in world units, and its least and most at distance 1
-uniform float fogDensity, hullLift;
+uniform vec2 emissionOffset;
+uniform float fogDensity, hullLift, gloss, unlit, covering, dissolve, emissionEverywhere;
 
-out vec4 color;
-out vec3 normal, toEye, local;
-out vec2 uv;
-out float glow;
-
-void main() {
-    vec3 world = place * vec4(position, 1.0);
-    local = position;
-#if defined(SHADOW)
-    // Flattened onto the ground, a little away from the light, and the fainter the higher it is.
+// Flattened onto the ground, a little away from the light, and the fainter the higher it is.
+void Shadow(vec3 world) {
     float height = world.y - shadowArea.w;
     gl_Position = vec4((world.xz + height * vec2(0.08, 0.03) - shadowArea.xy) * shadowArea.z * 2.0, 0.0, 1.0);
-    gl_ClipDistance[0] = height - 0.22;
-    color = vec4(1.0 - height / 16.0);
-#elif defined(HULL)
+    facing = height;
+}
+
+void Hull(vec3 world) {
     float depth = (toClip * vec4(world, 1.0)).w;
     float lowest = world.y < shadowArea.w - 0.1 ? -1e9 : shadowArea.w + 0.02;  // or the ground would hide a foot's line
     float width = clamp(hull.x, hull.y * depth, hull.z * depth);
@@ -44,98 +67,133 @@ void main() {
     gl_Position = toClip * vec4(world, 1.0);
     float haze = depth * fogDensity;
     vec3 ink = mix(colorIn.rgb * tint.rgb * vec3(0.42, 0.36, 0.6), hullColor.rgb, hullColor.a);
-    color = vec4(mix(fog.rgb, ink, exp(-haze * haze * 1.6)), 1.0);
-#else
+    dark = mix(fog.rgb, ink, exp(-haze * haze * 1.6));
+}
+
+void Surface(vec3 world) {
     gl_Position = toClip * vec4(world, 1.0);
-    normal = normalPlace * vec4(normalIn, 0.0);
-#ifdef MATTE
-    normal = normalize(normal);
-    normal.x = dot(normal, toLight);
+    vec3 n = normalize(normalPlace * vec4(normalIn, 0.0));
+    vec4 color = colorIn * tint;
+    float shaded = 1.0 - max(unlit, min(glow, 1.0));
+
+    depthInFog = (eye - world) * fogDensity;
+    fogColor = fog.rgb * covering;
+#ifdef HAZY
+    float clear = 1.0;
+#else
+    float clear = Clearness(depthInFog);
 #endif
-    toEye = eye - world;
-    color = colorIn * tint;
-    uv = uvIn;
-    glow = glowIn;
+    vec3 haze = fogColor * (1.0 - clear);
+
+    facing = dot(n, toLight);
+    dark = color.rgb * mix(vec3(1.0), shade.rgb * (0.95 + 0.1 * n.y), shaded) * clear;
+    bright = color.rgb * mix(vec3(1.0), light.rgb, shaded) * clear;
+    emitted = emission.rgb * (max(emissionEverywhere, min(glow, 1.0)) * clear);
+#if defined(MAPPED)
+    added = haze;
+#elif defined(TEXTURED)
+    added = haze + emitted;
+#else
+    dark += haze + emitted, bright += haze + emitted;
+#endif
+
+    normal = toHalfway * vec4(n, 0.0);
+    frontal = dot(n, normalize(eye - world));
+    shine = gloss * shaded * clear;
+    sheen = skyRim.rgb * (min(gloss, 0.5) * 0.55 * shaded * clear);
+    bulb = sign(gloss) * glow * 0.3 * max(color.r, max(color.g, color.b)) * (1.0 - shaded) * clear;
+    halo = vec4(rim.rgb * clear + haze, rim.a);
+    cover = vec2(color.a, covering);
+    onGround = vec4((world.xz - shadowArea.xy) * shadowArea.z + 0.5, world.y - shadowArea.w, n.y * shaded);
+    uv = (uvIn * picturePlace.xy + picturePlace.zw) * vec2(1.0, -1.0);
+    emissionUv = (uvIn * picturePlace.xy + emissionOffset) * vec2(1.0, -1.0);
+    toLamp = toHalfway * vec4(lampAt - world, 0.0) * lampColor.a;
+    lampLight = color.rgb * lampColor.rgb * shaded * clear;
+}
+
+void main() {
+    vec3 world = place * vec4(position, 1.0);
+    noise = vec4(position * 5.0 * noisePlace.xyx + noisePlace.zwz * 6.283, dissolve);
+#if defined(SHADOW)
+    Shadow(world);
+#elif defined(HULL)
+    Hull(world);
+#else
+    Surface(world);
 #endif
 })";
 
 inline constexpr std::string_view kMeshFragment = R"(
 uniform sampler2D picture, emissionMap, shadows;
-uniform vec4 fog, light, shade, skyRim, emission, rim, dissolveEdge, lampColor, shadowArea, noisePlace, picturePlace;
-uniform vec3 eye, toLight, halfway, lampAt;
-uniform vec2 emissionOffset;
-uniform float fogDensity, gloss, unlit, covering, dissolve, emissionEverywhere;
-
-in vec4 color;
-in vec3 normal, toEye, local;
-in vec2 uv;
-in float glow;
+uniform vec4 dissolveEdge;
 out vec4 result;
 
-float Ramp(float from, float to, float value) { return clamp((value - from) * (1.0 / (to - from)), 0.0, 1.0); }
-
-void main() {
-#ifdef DISSOLVE
-    vec3 p = local * 5.0 * noisePlace.xyx + noisePlace.zwz * 6.283;
-    float left = 0.5 + 0.16 * dot(sin(p + 1.7 * sin(p.yzx * 1.3)), vec3(1.0)) - dissolve;
-    if (left < 0.0) discard;
+vec4 Surface(float undissolved) {
+    float scale = 1.0, opacity = 1.0;
+#ifdef GLOSSY
+    scale = inversesqrt(dot(normal, normal));
 #endif
-#if defined(SHADOW) || defined(HULL)
-    result = color;
-#else
-    vec4 base = color;
-    vec3 emitted = emission.rgb * max(emissionEverywhere, min(glow, 1.0));
-#ifdef TEXTURED
-    base *= texture(picture, (uv * picturePlace.xy + picturePlace.zw) * vec2(1.0, -1.0));
-    base.rgb *= color.a / max(base.a, 0.004);
-#endif
-#ifdef MAPPED
-    emitted *= texture(emissionMap, (uv * picturePlace.xy + emissionOffset) * vec2(1.0, -1.0)).rgb;
-#endif
-    float squaredDistance = dot(toEye, toEye);
-#ifdef MATTE
-    // Land fills most of the picture, so it leaves what it can to its vertices.
-    vec3 n = normal;
-    float facing = normal.x;
-#else
-    vec3 n = normalize(gl_FrontFacing ? normal : -normal);
-    float facing = dot(n, toLight);
+#ifdef SHEER
+    if (!gl_FrontFacing) scale = -scale;
+    opacity = cover.x;
 #endif
 
     // Two soft steps from shade to light, and a slope within each, so that round things stay round.
-    float lit = 0.62 * smoothstep(0.02, 0.24, facing) + 0.38 * Ramp(-0.3, 0.8, facing);
-    float shadow = 0.0;
+    float lit = 0.62 * smoothstep(0.02, 0.24, facing * scale) + 0.38 * Ramp(-0.3, 0.8, facing * scale);
 #ifdef GROUNDED
-    vec3 world = eye - toEye;
-    vec2 spot = (world.xz - shadowArea.xy) * shadowArea.z + 0.5;
-    shadow = texture(shadows, spot).r * Ramp(0.22, 0.15, abs(world.y - shadowArea.w)) * Ramp(0.8, 0.97, n.y);
-#endif
-    vec3 lighting = mix(shade.rgb * (0.95 + 0.1 * n.y), light.rgb, lit * (1.0 - shadow)) * (1.0 - 0.16 * shadow);
-#ifdef LAMP
-    vec3 toLamp = lampAt - eye + toEye;
-    float reach = max(1.0 - length(toLamp) * lampColor.a, 0.0);
-    lighting += lampColor.rgb * reach * reach * (0.6 + 0.4 * dot(n, normalize(toLamp)));
-#endif
-#ifdef MATTE
-    vec4 shown = vec4(base.rgb * mix(lighting, vec3(1.0), min(glow, 1.0)) + emitted, 1.0);
+    float shadow = texture(shadows, onGround.xy).r * Ramp(0.22, 0.15, abs(onGround.z)) * Ramp(0.8, 0.97, onGround.w);
+    vec3 surface = mix(dark, bright, lit * (1.0 - shadow)) * (1.0 - 0.16 * shadow);
 #else
-    float grazing = 1.0 - clamp(dot(n, toEye) * inversesqrt(squaredDistance), 0.0, 1.0);
-    float glint = dot(n, halfway);
-    float shine = gloss * (0.5 * Ramp(0.975, 0.988, glint) + 0.16 * Ramp(0.8, 1.0, glint));
-    vec3 shaded = base.rgb * lighting + shine + skyRim.rgb * (min(gloss, 0.5) * 0.55 * Ramp(0.58, 0.82, grazing) * (1.0 - 0.6 * lit));
-
-    // What glows is whitest where it faces the eye, like a bulb.
-    vec3 glowing = base.rgb + glow * 0.3 * Ramp(0.35, 0.0, grazing) * max(base.r, max(base.g, base.b));
-    vec3 surface = mix(shaded, glowing, max(unlit, min(glow, 1.0))) + emitted;
+    vec3 surface = mix(dark, bright, lit);
+#endif
+#ifdef LAMP
+    float reach = max(1.0 - length(toLamp), 0.0);
+    surface += lampLight * reach * reach * (0.6 + 0.4 * scale * dot(normal, toLamp) / max(length(toLamp), 1e-6));
+#endif
+#ifdef TEXTURED
+    vec4 texel = texture(picture, uv);
+    surface = surface * texel.rgb / max(texel.a, 0.004) + added;
+    opacity *= texel.a;
+#endif
+#ifdef MAPPED
+    surface += emitted * texture(emissionMap, emissionUv).rgb;
+#endif
+#ifdef GLOSSY
+    float grazing = 1.0 - clamp(frontal * scale, 0.0, 1.0), glint = normal.z * scale;
+    surface += shine * (0.5 * Ramp(0.975, 0.988, glint) + 0.16 * Ramp(0.8, 1.0, glint));
+    surface += sheen * (Ramp(0.58, 0.82, grazing) * (1.0 - 0.6 * lit));
+    surface += bulb * Ramp(0.35, 0.0, grazing);  // what glows is whitest where it faces the eye
+#endif
 #ifdef DISSOLVE
-    surface = mix(dissolveEdge.rgb * 1.5, surface, Ramp(0.04, 0.07, left));
+    surface = mix(dissolveEdge.rgb * 1.5, surface, Ramp(0.04, 0.07, undissolved));
 #endif
-    float halo = grazing * grazing * rim.a;
-    vec4 shown = mix(vec4(surface, 1.0) * min(base.a, 1.0), vec4(rim.rgb, 1.0), halo);
+
+#ifdef SHEER
+    vec4 shown = mix(vec4(surface, 1.0) * min(opacity, 1.0), vec4(halo.rgb, 1.0), grazing * grazing * halo.a);
+#else
+    vec4 shown = vec4(surface, 1.0);
 #endif
-    float clear = max(1.0 - squaredDistance * (fogDensity * fogDensity / 8.0), 0.0);
-    clear *= clear, clear *= clear, clear *= clear;  // close to exp(-(distance * density)^2)
-    result = vec4(mix(fog.rgb * shown.a * covering, shown.rgb, clear), shown.a * covering);
+#ifdef HAZY
+    shown.rgb = mix(fogColor * shown.a, shown.rgb, Clearness(depthInFog));
+#endif
+#ifdef SHEER
+    shown.a *= cover.y;
+#endif
+    return shown;
+}
+
+void main() {
+    float undissolved = 1.0;
+#ifdef DISSOLVE
+    undissolved = 0.5 + 0.16 * dot(sin(noise.xyz + 1.7 * sin(noise.yzx * 1.3)), vec3(1.0)) - noise.w;
+    if (undissolved < 0.0) discard;
+#endif
+#if defined(SHADOW)
+    result = vec4(step(0.22, facing) * (1.0 - facing / 16.0));
+#elif defined(HULL)
+    result = vec4(dark, 1.0);
+#else
+    result = Surface(undissolved);
 #endif
 })";
 

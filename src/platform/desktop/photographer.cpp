@@ -4,12 +4,12 @@
 #include <epoxy/egl.h>
 
 #include <algorithm>
-#include <chrono>
+
 #include <filesystem>
 #include <stdexcept>
 
 #include "platform/desktop/scene_painter.h"
-#include "platform/engine.h"
+#include "platform/interface/screen.h"
 
 namespace kv {
 namespace {
@@ -18,20 +18,26 @@ using Picture = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
 
 constexpr int kWidestSheet = 1800, kSheetGap = 4;
 
-Picture Blank(int width, int height) { return {SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_XBGR8888), SDL_FreeSurface}; }
+Picture Blank(int width, int height) {
+    return {SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_XBGR8888), SDL_FreeSurface};
+}
 
 void Write(const Picture& picture, const std::string& file) {
     std::error_code showsWhenWriting;
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), showsWhenWriting);
-    if (IMG_SavePNG(picture.get(), file.c_str()) != 0) throw std::runtime_error("Cannot write " + file + ": " + IMG_GetError());
+    if (IMG_SavePNG(picture.get(), file.c_str()) != 0)
+        throw std::runtime_error("Cannot write " + file + ": " + IMG_GetError());
 }
 
 // OpenGL without a display server.
 class OffscreenContext {
 public:
     OffscreenContext() : display(eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr)) {
-        constexpr std::array<EGLint, 7> kWanted{EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 3, EGL_CONTEXT_OPENGL_PROFILE_MASK, EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
-        if (eglInitialize(display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_API)) context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, kWanted.data());
+        constexpr std::array<EGLint, 7> kWanted{
+            EGL_CONTEXT_MAJOR_VERSION,           3,       EGL_CONTEXT_MINOR_VERSION, 3, EGL_CONTEXT_OPENGL_PROFILE_MASK,
+            EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
+        if (eglInitialize(display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_API))
+            context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, kWanted.data());
         if (context == EGL_NO_CONTEXT) throw std::runtime_error("There is no OpenGL 3.3 to take pictures with");
         MakeCurrent();
     }
@@ -56,18 +62,20 @@ public:
 
     Picture Take() {
         context.MakeCurrent();
-        const gpu::Target& target = painter.Paint(ScenePainter::Edges::SAMPLED);
+        const gpu::Target target(CeilToInt(Screen::Size().x), CeilToInt(Screen::Size().y));
+        painter.Paint(target.Whole());
         const std::vector<std::uint8_t> pixels = target.Pixels();
         Picture picture = Blank(target.width, target.height);
         const int row = target.width * 4;
         for (int y = 0; y < target.height; ++y) {
-            std::copy_n(pixels.begin() + (target.height - 1 - y) * row, row, static_cast<std::uint8_t*>(picture->pixels) + y * picture->pitch);
+            std::copy_n(pixels.begin() + (target.height - 1 - y) * row, row,
+                        static_cast<std::uint8_t*>(picture->pixels) + y * picture->pitch);
         }
         return picture;
     }
 
     OffscreenContext context;
-    ScenePainter painter;
+    ScenePainter painter{ScenePainter::Purpose::PHOTOGRAPH};
     std::vector<Picture> sheet;
 };
 
@@ -84,26 +92,14 @@ void Photographer::SaveSheet(const std::string& pngFile, int columns) {
     const int count = static_cast<int>(moments.size());
     columns = Clamp(columns, 1, count);
     const int width = Min(moments[0]->w, kWidestSheet / columns), height = moments[0]->h * width / moments[0]->w;
-    const Picture sheet = Blank(columns * (width + kSheetGap) - kSheetGap, (count + columns - 1) / columns * (height + kSheetGap) - kSheetGap);
+    const Picture sheet = Blank(columns * (width + kSheetGap) - kSheetGap,
+                                (count + columns - 1) / columns * (height + kSheetGap) - kSheetGap);
     for (int i = 0; const Picture& moment : moments) {
         const SDL_Rect place{i % columns * (width + kSheetGap), i / columns * (height + kSheetGap), width, height};
         SDL_SoftStretchLinear(moment.get(), nullptr, sheet.get(), &place);
         ++i;
     }
     Write(sheet, pngFile);
-}
-
-float Photographer::MillisecondsToDraw(int frames) {
-    studio->context.MakeCurrent();
-    std::vector<float> times;
-    for (int i = 0; i < Max(frames, 1); ++i) {
-        const auto start = std::chrono::steady_clock::now();
-        studio->painter.Paint(ScenePainter::AffordableEdges());
-        glFinish();
-        times.push_back(std::chrono::duration<float, std::milli>(std::chrono::steady_clock::now() - start).count());
-    }
-    std::ranges::sort(times);
-    return times[times.size() / 2];
 }
 
 }  // namespace kv

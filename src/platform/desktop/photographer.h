@@ -25,9 +25,6 @@ public:
     void AddToSheet();
     void SaveSheet(const std::string& pngFile, int columns = 4);  // and begins a new one
 
-    // Draws as a window would, and answers the median time that a frame took.
-    float MillisecondsToDraw(int frames);
-
 private:
     class Studio;
     std::unique_ptr<Studio> studio;

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <ranges>
 
 #include "platform/engine.h"
 #include "platform/graphics/camera.h"
@@ -19,12 +20,12 @@ constexpr int kSamples = 4;
 constexpr float kFilteredDetail = 0.55f;
 
 const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float scale = 1.f) {
- const int width = CeilToInt(Screen::Size().x * scale), height = CeilToInt(Screen::Size().y * scale);
- if (!target || target->width != width || target->height != height) target.emplace(width, height, samples);
+    const int width = CeilToInt(Screen::Size().x * scale), height = CeilToInt(Screen::Size().y * scale);
+    if (!target || target->width != width || target->height != height) target.emplace(width, height, samples);
     return *target;
 }
 
-bool IsSeen(const MeshItem& item, const View& view) { return view.Sees(item.bounds.center, item.bounds.extents.Length()); }
+bool IsSeen(const MeshItem& item, const View& view) { return view.Sees(item.chunk->bounds, item.place); }
 
 void Clear(GLbitfield what) {
     glDepthMask(GL_TRUE);
@@ -33,32 +34,71 @@ void Clear(GLbitfield what) {
 
 }  // namespace
 
-ScenePainter::ScenePainter() {
+ScenePainter::ScenePainter(Purpose purpose) : filtersEdges(purpose == Purpose::WINDOW && gpu::IsSoftware()) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
+    workshop.allowsStandIns = purpose == Purpose::WINDOW;
+    PlanRehearsals();
 }
 
-const gpu::Target& ScenePainter::PaintInterfaceAlone() {
-    Fitted(picture, 0).Bind();
-    Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    DrawInterface();
-    return *picture;
+const gpu::Target& ScenePainter::WorldTarget(float worldScale) {
+    return filtersEdges ? Fitted(world, 0, worldScale) : Fitted(world, kSamples);
 }
 
-const gpu::Target& ScenePainter::Paint(Edges edges, float worldScale) {
-    const gpu::Target& result = Fitted(picture, 0);
-    if (edges == Edges::SAMPLED) {
-        DrawWorld(Fitted(sampled, kSamples), 1.f);
-        DrawInterface();
-        sampled->CopyTo(&result);
+void ScenePainter::Paint(const gpu::Area& area, float worldScale) {
+    const gpu::Target& target = WorldTarget(worldScale);
+    const View view = GatherWorld(static_cast<float>(target.height) / Screen::Size().y);
+    const bool showsWorld = !ListInterface();
+    if (showsWorld) {
+        DrawWorld(target.Whole(), view);
     } else {
-        DrawWorld(Fitted(unfiltered, 0, worldScale), kFilteredDetail);
-        result.Bind();
-        Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-        smooth.Apply(unfiltered->Picture());
-        DrawInterface();
+        for (const MeshItem& item : items) {
+            if (IsSeen(item, view)) meshPainter.Provide(item);
+        }
     }
-    return result;
+
+    if (filtersEdges) {
+        area.Bind();
+        if (showsWorld) smooth.Apply(target.Picture());
+        return DrawInterface();
+    }
+    target.Bind();
+    DrawInterface();
+    // Samples can only be merged into a picture of their own format, which a window's may not be.
+    target.CopyTo(Fitted(resolved, 0).Whole());
+    resolved->CopyTo(area);
+}
+
+void ScenePainter::PlanRehearsals() {
+    using Depth = FlatBatch::Depth;
+    const auto addFlats = [this](gpu::Rehearsals& list, Depth depth) {
+        list.push_back([this, depth] { batch.Rehearse({nullptr, depth}); });
+        list.push_back([this, depth] { batch.Rehearse({&sprites.Shown(nullptr, {}), depth}); });
+        list.push_back([this, depth] { batch.Rehearse({&textPainter.GetFont().Atlas(), depth, true}); });
+    };
+    meshPainter.AddRehearsals(worldRehearsals, false);
+    addFlats(worldRehearsals, Depth::TESTED);
+    addFlats(worldRehearsals, Depth::IGNORED);
+
+    if (filtersEdges) interfaceRehearsals.push_back([this] { smooth.Apply(world->Picture()); });
+    meshPainter.AddRehearsals(interfaceRehearsals, true);
+    constexpr char32_t kLettersAtOnce = 4;
+    for (char32_t first = U' '; first <= U'z'; first += kLettersAtOnce) {
+        interfaceRehearsals.push_back([this, first] {
+            for (char32_t letter = first; letter < first + kLettersAtOnce; ++letter)
+                textPainter.GetFont().GlyphOf(letter);
+        });
+    }
+}
+
+void ScenePainter::RehearseNext(const gpu::Area& area) {
+    const bool inWorld = !worldRehearsals.empty();
+    gpu::Rehearsals& left = inWorld ? worldRehearsals : interfaceRehearsals;
+    if (left.empty() || !world) return;
+    (inWorld || !filtersEdges ? world->Whole() : area).Bind();
+    meshPainter.Begin(inWorld ? View::Through(nullptr) : View::OfInterface(), plainSky, nullptr);
+    left.back()();
+    left.pop_back();
 }
 
 void ScenePainter::Gather(const Object& object) {
@@ -76,37 +116,43 @@ void ScenePainter::Gather(const Object& object) {
 }
 
 void ScenePainter::CollectMeshes(const Renderer& renderer, float opacity) {
-    if (const auto* mesh = dynamic_cast<const MeshRenderer*>(&renderer)) return meshPainter.Collect(*mesh, opacity, items);
+    if (const auto* mesh = dynamic_cast<const MeshRenderer*>(&renderer))
+        return meshPainter.Collect(*mesh, opacity, items);
     const auto* system = dynamic_cast<const ParticleSystem*>(&renderer);
     if (system == nullptr || system->mesh == nullptr || !system->visible) return;
     for (const ParticleSystem::Particle& particle : system->Particles()) {
-        meshPainter.Collect(*system->mesh, EffectPainter::PlaceOfBit(*system, particle), system->ColorOf(particle) * Color{.a = opacity}, items);
+        meshPainter.Collect(*system->mesh, EffectPainter::PlaceOfBit(*system, particle),
+                            system->ColorOf(particle) * Color{.a = opacity}, items);
     }
 }
 
-void ScenePainter::DrawWorld(const gpu::Target& target, float detail) {
+const Sky& ScenePainter::CurrentSky() const { return *Environment::sky != nullptr ? **Environment::sky : plainSky; }
+
+View ScenePainter::GatherWorld(float worldScale) {
     View view = View::Through(Camera::Main());
-    view.pixelsPerUnit *= static_cast<float>(target.height) / Screen::Size().y;
-    view.detail = detail;
- const Sky& sky = *Environment::sky != nullptr ? **Environment::sky : plainSky;
+    view.pixelsPerUnit *= worldScale;
+    view.detail = filtersEdges ? kFilteredDetail : 1.f;
     items.clear();
     effects.clear();
     lamp = nullptr;
     Gather(*Engine::Current().Root());
-
     batch.Begin(view);
-    meshPainter.Begin(view, sky, lamp);
+    meshPainter.Begin(view, CurrentSky(), lamp);
+    return view;
+}
+
+void ScenePainter::DrawWorld(const gpu::Area& area, const View& view) {
     meshPainter.CastShadows(items);
-    target.Bind();
+    area.Bind();
     Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     DrawSolids(view);
-    skyPainter.Draw(sky, view);
+    skyPainter.Draw(CurrentSky(), view);
     batch.Flush();
     meshPainter.DrawHighlights(items);
     DrawLayers(view);
 
-    DrawList::OfWorld(entries);
-    for (const DrawList::Entry& entry : entries) DrawEntry(entry, view);
+    DrawList::OfWorld(worldEntries);
+    for (const DrawList::Entry& entry : worldEntries) DrawEntry(entry, view);
     imagePainter.ClipTo(nullptr);
     batch.Flush();
 }
@@ -115,7 +161,8 @@ void ScenePainter::DrawWorld(const gpu::Target& target, float detail) {
 void ScenePainter::DrawSolids(const View& view) {
     layers.clear();
     for (const MeshItem& item : items) {
-        if (item.IsSolid() && IsSeen(item, view)) layers.push_back({0, view.DepthOf(item.bounds.center) + item.bounds.extents.Length(), &item, nullptr});
+        if (item.IsSolid() && IsSeen(item, view))
+            layers.push_back({0, view.DepthOf(item.bounds.center) + item.bounds.extents.Length(), &item, nullptr});
     }
     std::ranges::stable_sort(layers, {}, &Layer::depth);
     for (const Layer& layer : layers) meshPainter.DrawSurface(*layer.item);
@@ -127,9 +174,11 @@ void ScenePainter::DrawLayers(const View& view) {
     layers.clear();
     for (const MeshItem& item : items) {
         const int order = item.renderer != nullptr ? item.renderer->sortingOrder : 0;
-        if (!item.IsSolid() && IsSeen(item, view)) layers.push_back({order, view.DepthOf(item.bounds.center), &item, nullptr});
+        if (!item.IsSolid() && IsSeen(item, view))
+            layers.push_back({order, view.DepthOf(item.bounds.center), &item, nullptr});
     }
-    for (const Renderer* effect : effects) layers.push_back({effect->sortingOrder, view.DepthOf(effect->object->Position()), nullptr, effect});
+    for (const Renderer* effect : effects)
+        layers.push_back({effect->sortingOrder, view.DepthOf(effect->object->Position()), nullptr, effect});
     std::ranges::stable_sort(layers, {}, [](const Layer& layer) { return std::pair(layer.order, -layer.depth); });
 
     for (const Layer& layer : layers) {
@@ -142,13 +191,25 @@ void ScenePainter::DrawLayers(const View& view) {
     }
 }
 
+// Nothing is drawn that lies under a boot screen or a curtain.
+bool ScenePainter::ListInterface() {
+    DrawList::OfInterface(interfaceEntries);
+    const View view = View::OfInterface();
+    const auto cover = std::ranges::find_if(interfaceEntries | std::views::reverse, [&](const DrawList::Entry& entry) {
+        const Image* image = entry.opacity >= 1.f && entry.mask == nullptr ? entry.object->Get<Image>() : nullptr;
+        return image != nullptr && imagePainter.HidesAll(*image, view);
+    });
+    if (cover.base() == interfaceEntries.begin()) return false;
+    interfaceEntries.erase(interfaceEntries.begin(), cover.base() - 1);
+    return true;
+}
+
 void ScenePainter::DrawInterface() {
     const View view = View::OfInterface();
     batch.Begin(view);
     meshPainter.Begin(view, plainSky, nullptr);
     depthIsStale = true;
-    DrawList::OfInterface(entries);
-    for (const DrawList::Entry& entry : entries) DrawEntry(entry, view);
+    for (const DrawList::Entry& entry : interfaceEntries) DrawEntry(entry, view);
     imagePainter.ClipTo(nullptr);
     batch.Flush();
 }
@@ -157,10 +218,12 @@ void ScenePainter::DrawEntry(const DrawList::Entry& entry, const View& view) {
     if (entry.opacity <= 0.f) return;
     for (const Component* component : entry.object->Components()) {
         if (!component->IsEnabled()) continue;
-        if (const auto* graphic = dynamic_cast<const Graphic*>(component); graphic != nullptr && graphic->color.a > 0.f) {
+        if (const auto* graphic = dynamic_cast<const Graphic*>(component);
+            graphic != nullptr && graphic->color.a > 0.f) {
             imagePainter.ClipTo(entry.mask);
             const auto depth = view.flat || graphic->onTop ? FlatBatch::Depth::IGNORED : FlatBatch::Depth::TESTED;
-            if (const auto* image = dynamic_cast<const Image*>(graphic)) imagePainter.Draw(*image, entry.opacity, view, depth);
+            if (const auto* image = dynamic_cast<const Image*>(graphic))
+                imagePainter.Draw(*image, entry.opacity, view, depth);
             if (const auto* text = dynamic_cast<const Text*>(graphic)) textPainter.Draw(*text, entry.opacity, depth);
             depthIsStale = true;
         } else if (const auto* renderer = dynamic_cast<const Renderer*>(component); renderer != nullptr && view.flat) {

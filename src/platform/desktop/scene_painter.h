@@ -14,15 +14,20 @@ namespace kv {
 // it the interface. It needs a current OpenGL context and must not outlive the run.
 class ScenePainter {
 public:
-    ScenePainter();
+    enum class Purpose {
+        PHOTOGRAPH,  // as good as it can be, however long that takes
+        WINDOW,      // on time: what is not made yet has a rougher stand-in for a frame or two
+    };
+    explicit ScenePainter(Purpose purpose);
 
-    // How edges are smoothed: by several samples a pixel, or by a filter over the finished world.
-    enum class Edges { SAMPLED, FILTERED };
-    static Edges AffordableEdges() { return gpu::IsSoftware() ? Edges::FILTERED : Edges::SAMPLED; }
+    // In software, edges are smoothed by a filter over the finished world, not by several samples a pixel.
+    bool FiltersEdges() const { return filtersEdges; }
 
-    // Answers the picture, at the size of the Screen. A filtered world may be drawn smaller and enlarged.
-    const gpu::Target& Paint(Edges edges, float worldScale = 1.f);
-    const gpu::Target& PaintInterfaceAlone();
+    // `area` has the size of the Screen. A filtered world may be drawn smaller and enlarged.
+    void Paint(const gpu::Area& area, float worldScale = 1.f);
+    // Compiles the next of the shaders that would otherwise hold up a later frame, if any is left.
+    // It may spoil what `area` shows.
+    void RehearseNext(const gpu::Area& area);
 
 private:
     // Something that is drawn from back to front: a chunk of a mesh, or a flat effect.
@@ -37,29 +42,39 @@ private:
     void CollectMeshes(const Renderer& renderer, float opacity);
     void DrawSolids(const View& view);
     void DrawLayers(const View& view);
-    
-    void DrawWorld(const gpu::Target& target, float detail);
+
+    const Sky& CurrentSky() const;
+    View GatherWorld(float worldScale);
+    void DrawWorld(const gpu::Area& area, const View& view);
+    bool ListInterface();  // answers whether it hides the world
     void DrawInterface();
+    void PlanRehearsals();
+    const gpu::Target& WorldTarget(float worldScale);
     void DrawEntry(const DrawList::Entry& entry, const View& view);
     void DrawInInterface(const Renderer& renderer, float opacity, const View& view);
 
-    SpriteCache sprites;
+    const bool filtersEdges;
+    SpriteCache sprites{workshop};
     FlatBatch batch;
-    MeshPainter meshPainter{sprites};
+    MeshPainter meshPainter{sprites, workshop};
     SkyPainter skyPainter{batch, sprites};
     EffectPainter effectPainter{batch, sprites};
     ImagePainter imagePainter{batch, sprites};
     TextPainter textPainter{batch};
     Filter smooth{Filter::Kind::SMOOTH_EDGES};
-    std::optional<gpu::Target> picture, sampled, unfiltered;
+    std::optional<gpu::Target> world, resolved;
     const Sky plainSky{};
 
     std::vector<MeshItem> items;
     std::vector<const Renderer*> effects;
     std::vector<Layer> layers;
-    std::vector<DrawList::Entry> entries;
+    std::vector<DrawList::Entry> worldEntries, interfaceEntries;
     const Light* lamp = nullptr;
     bool depthIsStale = false;  // in the interface: something flat has been drawn over the last mesh
+
+    gpu::Rehearsals worldRehearsals, interfaceRehearsals;
+
+    Workshop workshop;  // last, so that its thread ends before what it reads
 };
 
 }  // namespace kv

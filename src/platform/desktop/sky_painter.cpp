@@ -9,7 +9,8 @@ namespace {
 
 constexpr float kRadius = 10.f;  // any distance between the camera's clipping planes would do
 constexpr float kMiddleAt = 15.f, kZenithAt = 45.f, kGroundAt = -12.f, kHazeUpTo = 5.f;  // degrees up
-constexpr std::array kBands{-90.f, -40.f, kGroundAt, -4.f, 0.f, 2.f, kHazeUpTo, 10.f, kMiddleAt, 22.f, 32.f, kZenithAt, 65.f, 90.f};
+constexpr std::array kBands{-90.f, -40.f,     kGroundAt, -4.f, 0.f,       2.f,  kHazeUpTo,
+                            10.f,  kMiddleAt, 22.f,      32.f, kZenithAt, 65.f, 90.f};
 constexpr float kMostStars = 3000.f, kMostClouds = 130.f;
 constexpr float kCloudDrift = 0.12f;  // degrees a second
 
@@ -21,10 +22,12 @@ Vector3 Towards(Vector2 bearing) {
 
 Color ColorAt(const Sky& sky, float up) {
     const Color middle = sky.middle.value_or(Lerp(sky.horizon, sky.zenith, 0.55f));
-    Color color = up > kMiddleAt ? Lerp(middle, sky.zenith, InverseLerp(kMiddleAt, kZenithAt, up)) : Lerp(sky.horizon, middle, up / kMiddleAt);
+    Color color = up > kMiddleAt ? Lerp(middle, sky.zenith, InverseLerp(kMiddleAt, kZenithAt, up))
+                                 : Lerp(sky.horizon, middle, up / kMiddleAt);
     if (up < 0.f) color = Lerp(sky.horizon, sky.ground.value_or(sky.horizon), up / kGroundAt);
     // Far land ends in the colour of the fog, so the sky begins in it.
-    if (*Environment::fog && *Environment::fogDensity > 0.f) color = Lerp(*Environment::fogColor, color, std::abs(up) / kHazeUpTo);
+    if (*Environment::fog && *Environment::fogDensity > 0.f)
+        color = Lerp(*Environment::fogColor, color, std::abs(up) / kHazeUpTo);
     return color.WithAlpha(1.f);
 }
 
@@ -43,7 +46,9 @@ void SkyPainter::DrawDome(const Sky& sky, const View& view) {
         band.clear();
         for (int around = 0; around <= 360; around += 15) {
             for (const float up : {kBands[i - 1], kBands[i]}) {
-                band.push_back({view.eye.origin + Towards({static_cast<float>(around % 360), up}) * kRadius, {}, ColorAt(sky, up)});
+                band.push_back({view.eye.origin + Towards({static_cast<float>(around % 360), up}) * kRadius,
+                                {},
+                                ColorAt(sky, up)});
             }
         }
         batch.AddStrip(band);

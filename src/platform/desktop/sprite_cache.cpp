@@ -2,15 +2,18 @@
 
 #include <SDL_image.h>
 
+#include <bit>
+
 #include "platform/base/journal.h"
 #include "platform/graphics/sprite.h"
 
 namespace kv {
 namespace {
 
-constexpr float kSmallest = 16.f, kLargest = 1448.f, kTileSide = 512.f;  // pixels, along the longer side
-constexpr int kTiledStep = -1;
-constexpr std::uint32_t kWhite = ~0u;
+constexpr float kSmallest = 16.f, kLargest = 1448.f;  // pixels, along the longer side
+constexpr int kRoughStep = 13;                        // 90 pixels
+constexpr int kRoughTileStep = 6, kTileStep = 9;      // 64 and 512 pixels
+constexpr int kOpaque = 254;                          // the rasteriser rounds down
 
 // The rasteriser reads a gradient's bare numbers as pixels, and knows no defaults for a round one.
 std::string WithGradientInPercent(std::string tag) {
@@ -38,49 +41,69 @@ std::string ForRasteriser(std::string svg, int width, int height) {
     }
     const std::size_t endOfHead = svg.find('>', svg.find("<svg"));
     if (endOfHead == std::string::npos) return svg;
-    return svg.insert(endOfHead, " width='" + std::to_string(width) + "' height='" + std::to_string(height) + "' preserveAspectRatio='none'");
+    return svg.insert(endOfHead, " width='" + std::to_string(width) + "' height='" + std::to_string(height) +
+                                     "' preserveAspectRatio='none'");
+}
+
+// A software driver compiles a shader once more for each side of a texture that is a power of two.
+int SideOf(float pixels) {
+    const int side = Max(3, RoundToInt(pixels));
+    return std::has_single_bit(static_cast<unsigned>(side)) ? side + 1 : side;
 }
 
 }  // namespace
 
 // Sizes go up in steps of the square root of two: near enough to be crisp, few enough to keep.
-const gpu::Texture& SpriteCache::Shown(const Sprite* sprite, Vector2 pixels) {
-    if (sprite == nullptr) return textures.try_emplace({}, 1, 1, gpu::Texture::Channels::FOUR, &kWhite).first->second;
-    const Vector2 size = sprite->Size();
+const SpriteCache::Picture& SpriteCache::PictureOf(const Sprite* sprite, Vector2 pixels) {
+    const Vector2 size = sprite != nullptr ? sprite->Size() : Vector2{1.f, 1.f};
     const float longer = Max(size.x, size.y);
-    const float wanted = Clamp(longer * Max(pixels.x / size.x, pixels.y / size.y), kSmallest, kLargest);
-    const int step = CeilToInt(2.f * std::log2(wanted) - 0.05f);
-    return Raster(sprite, step, size * (std::exp2(static_cast<float>(step) / 2.f) / longer));
+    const float wanted = sprite != nullptr ? longer * Max(pixels.x / size.x, pixels.y / size.y) : 0.f;
+    const int step = CeilToInt(2.f * std::log2(Clamp(wanted, kSmallest, kLargest)) - 0.05f);
+    return shown[sprite].At(step, Min(step, kRoughStep), workshop, [sprite, shape = size / longer](int atStep) {
+        const Vector2 sides = shape * std::exp2(static_cast<float>(atStep) / 2.f);
+        return Rasterise(sprite, SideOf(sides.x), SideOf(sides.y), false);
+    });
 }
 
+// Tiles are square, and their sizes are powers of two.
 const gpu::Texture& SpriteCache::Tiled(const Sprite* sprite) {
-    if (sprite == nullptr) return Shown(nullptr, {});
-    return Raster(sprite, kTiledStep, sprite->Size() * (kTileSide / Max(sprite->Size().x, sprite->Size().y)));
+    const auto make = [sprite](int step) { return Rasterise(sprite, 1 << step, 1 << step, true); };
+    return tiled[sprite].At(sprite != nullptr ? kTileStep : kRoughTileStep, kRoughTileStep, workshop, make).texture;
 }
 
-gpu::Texture& SpriteCache::Raster(const Sprite* sprite, int step, Vector2 pixels) {
-    if (const auto known = textures.find({sprite, step}); known != textures.end()) return known->second;
+// The first size of a sprite is always made on the drawing thread, so its source is ready for the others.
+SpriteCache::Raster SpriteCache::Rasterise(const Sprite* sprite, int width, int height, bool asTile) {
+    Raster raster{width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width * height * 4), 255),
+                  true,  asTile, {}};
+    if (sprite == nullptr) return raster;
 
-    const std::string svg = ForRasteriser(sprite->Source(), Max(1, RoundToInt(pixels.x)), Max(1, RoundToInt(pixels.y)));
+    const std::string svg = ForRasteriser(sprite->Source(), width, height);
     SDL_RWops* stream = SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size()));
-    SDL_Surface* surface = IMG_LoadSVG_RW(stream);
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(IMG_LoadSVG_RW(stream), SDL_FreeSurface);
     if (stream != nullptr) SDL_RWclose(stream);
-    if (surface == nullptr) {
-        Log::Error("The sprite " + std::string(sprite->name) + " cannot be drawn: " + IMG_GetError());
-        return textures.try_emplace({sprite, step}, 1, 1, gpu::Texture::Channels::FOUR, &kWhite).first->second;
+    if (surface == nullptr || surface->w != width || surface->h != height) {
+        raster.problem = "The sprite " + std::string(sprite->name) +
+                         " cannot be drawn: " + (surface ? "it sets its own width or height" : IMG_GetError());
+        return raster;
     }
 
-    const std::span bytes(static_cast<std::uint8_t*>(surface->pixels), static_cast<std::size_t>(surface->pitch * surface->h));
-    for (std::uint8_t* pixel = bytes.data(); pixel != bytes.data() + bytes.size(); pixel += 4) {
-        for (int channel = 0; channel < 3; ++channel) pixel[channel] = static_cast<std::uint8_t>((pixel[channel] * pixel[3] + 127) / 255);
+    const auto* from = static_cast<const std::uint8_t*>(surface->pixels);
+    for (std::size_t i = 0; i < raster.pixels.size(); i += 4) {
+        const std::uint8_t alpha = raster.pixels[i + 3] = from[i + 3];
+        for (std::size_t k = i; k < i + 3; ++k)
+            raster.pixels[k] = static_cast<std::uint8_t>((from[k] * alpha + 127) / 255);
+        if (alpha < kOpaque) raster.isOpaque = false;
     }
-    gpu::Texture& texture = textures.try_emplace({sprite, step}, surface->w, surface->h, gpu::Texture::Channels::FOUR, bytes.data()).first->second;
-    SDL_FreeSurface(surface);
-    if (step == kTiledStep) {
-        texture.MakeSmallerCopies();
-        texture.MakeRepeating();
-    }
-    return texture;
+    return raster;
+}
+
+SpriteCache::Picture::Picture(const Raster& raster)
+    : texture(raster.width, raster.height, gpu::Texture::Channels::FOUR, raster.pixels.data()),
+      isOpaque(raster.isOpaque) {
+    if (!raster.problem.empty()) Log::Error(raster.problem);
+    if (!raster.isTile) return;
+    texture.MakeSmallerCopies();
+    texture.MakeRepeating();
 }
 
 }  // namespace kv

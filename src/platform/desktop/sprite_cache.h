@@ -1,24 +1,44 @@
 #pragma once
 
-#include <map>
+#include <string>
 
 #include "platform/desktop/gpu.h"
+#include "platform/desktop/workshop.h"
 
 namespace kv {
 
 class Sprite;
 
 // Sprites as textures, each made when it is first shown at about that size. Their colours are
-// multiplied by their alpha, and their first row is the top one.
+// multiplied by their alpha, and their first row is the top one. No sprite is plain white.
 class SpriteCache {
 public:
-    const gpu::Texture& Shown(const Sprite* sprite, Vector2 pixels);  // none: plain white
+    explicit SpriteCache(Workshop& where) : workshop(where) {}
+
+    const gpu::Texture& Shown(const Sprite* sprite, Vector2 pixels) { return PictureOf(sprite, pixels).texture; }
+    bool IsOpaque(const Sprite* sprite, Vector2 pixels) { return PictureOf(sprite, pixels).isOpaque; }
     const gpu::Texture& Tiled(const Sprite* sprite);
 
 private:
-    gpu::Texture& Raster(const Sprite* sprite, int step, Vector2 pixels);
+    struct Raster {
+        int width = 0, height = 0;
+        std::vector<std::uint8_t> pixels;
+        bool isOpaque = true;
+        bool isTile = false;
+        std::string problem;
+    };
+    struct Picture {
+        explicit Picture(const Raster& raster);
 
-    std::map<std::pair<const Sprite*, int>, gpu::Texture> textures;
+        gpu::Texture texture;
+        bool isOpaque;
+    };
+
+    static Raster Rasterise(const Sprite* sprite, int width, int height, bool asTile);
+    const Picture& PictureOf(const Sprite* sprite, Vector2 pixels);
+
+    Workshop& workshop;
+    std::map<const Sprite*, Sizes<Picture, Raster>> shown, tiled;
 };
 
 }  // namespace kv

@@ -29,6 +29,8 @@ float WeightOf(const Text& text) { return text.bold ? kBoldWeight : kWeight; }
 
 }  // namespace
 
+Font& TextPainter::GetFont() { return font ? *font : font.emplace(); }
+
 void TextPainter::ReadLetters(const Text& text) {
     spans.clear();
     text.GetSpans(spans);
@@ -38,7 +40,8 @@ void TextPainter::ReadLetters(const Text& text) {
             const char32_t code = TakeLetter(rest);
             const Font::Glyph& glyph = font->GlyphOf(code < U' ' ? U' ' : code);
             if (!letters.empty()) letters.back().advance += font->Kerning(letters.back().code, code) * span.size;
-            letters.push_back({code, &glyph, span.color, span.size, (glyph.advance + 2.f * WeightOf(text)) * span.size, {}});
+            letters.push_back(
+                {code, &glyph, span.color, span.size, (glyph.advance + 2.f * WeightOf(text)) * span.size, {}});
         }
     }
 }
@@ -86,7 +89,8 @@ void TextPainter::Place(const Text& text, float scale) {
     const Vector2 share = text.AlignShare(), anchor = text.InnerBox().At(share);
     float top = anchor.y + BlockHeight() * scale * (1.f - share.y);
     for (const Line& line : lines) {
-        Vector2 pen{anchor.x - line.width * scale * share.x, top - line.size * scale * (kLineHeight + font->CapitalHeight()) / 2.f};
+        Vector2 pen{anchor.x - line.width * scale * share.x,
+                    top - line.size * scale * (kLineHeight + font->CapitalHeight()) / 2.f};
         for (std::size_t i = line.first; i < line.end; ++i) {
             letters[i].size *= scale;
             letters[i].pen = pen + Vector2{WeightOf(text) * letters[i].size, 0.f};
@@ -98,7 +102,7 @@ void TextPainter::Place(const Text& text, float scale) {
 
 void TextPainter::Draw(const Text& text, float opacity, FlatBatch::Depth depth) {
     if (text.text.empty()) return;
-    if (!font) font.emplace();
+    GetFont();
     ReadLetters(text);
     Place(text, Fit(text));
 
@@ -111,8 +115,10 @@ void TextPainter::Draw(const Text& text, float opacity, FlatBatch::Depth depth) 
                                 .origin = {letter.pen.x, letter.pen.y - drop * letter.size, 0.f}};
             // A rim fades sooner than its letter, or it would show through it.
             const float alpha = Clamp01(letter.color.a * opacity);
-            const Color shown = color != nullptr ? color->WithAlpha(color->a * alpha * alpha) : letter.color.WithAlpha(alpha);
-            batch.AddBox(text.object->WorldMatrix() * inText, letter.glyph->box, FlatBatch::Paint(shown), letter.glyph->uv, Font::EdgeWhenGrownBy(WeightOf(text) + grown));
+            const Color shown =
+                color != nullptr ? color->WithAlpha(color->a * alpha * alpha) : letter.color.WithAlpha(alpha);
+            batch.AddBox(text.object->WorldMatrix() * inText, letter.glyph->box, FlatBatch::Paint(shown),
+                         letter.glyph->uv, Font::EdgeWhenGrownBy(WeightOf(text) + grown));
         }
     };
     const float outline = text.outlineWidth * kOutlineAtFullWidth;

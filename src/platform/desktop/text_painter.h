@@ -13,6 +13,8 @@ public:
 
     void Draw(const Text& text, float opacity, FlatBatch::Depth depth);
 
+    Font& GetFont();  // opened at the first call
+
 private:
     struct Letter {
         char32_t code;

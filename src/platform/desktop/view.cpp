@@ -10,14 +10,16 @@ namespace {
 constexpr float kInterfaceDepth = 40.f;  // in front of the canvas, and behind it
 
 View Make(const Matrix& eye, float halfHeight, float nearest, float farthest, bool flat) {
-    View view{eye, {}, flat, {halfHeight * Screen::Aspect(), halfHeight}, Screen::Size().y / 2.f / halfHeight, farthest};
+    View view{eye,     {}, flat, {halfHeight * Screen::Aspect(), halfHeight}, Screen::Size().y / 2.f / halfHeight,
+              farthest};
     const float depthScale = (flat ? 2.f : farthest + nearest) / (farthest - nearest);
     const float depthShift = -(flat ? farthest + nearest : 2.f * farthest * nearest) / (farthest - nearest);
     const Matrix toEye = eye.Inverse();
     std::size_t i = 0;
     for (const Vector3 column : {toEye.right, toEye.up, toEye.forward, toEye.origin}) {
         const float w = i == 12 ? 1.f : 0.f;
-        for (const float value : {column.x / view.halfOpening.x, column.y / halfHeight, column.z * depthScale + w * depthShift, flat ? w : column.z}) {
+        for (const float value : {column.x / view.halfOpening.x, column.y / halfHeight,
+                                  column.z * depthScale + w * depthShift, flat ? w : column.z}) {
             view.toClip[i++] = value;
         }
     }
@@ -32,9 +34,13 @@ View View::Through(const Camera* camera) {
     return Make(eye, std::tan(camera->fieldOfView / 2.f * kDegToRad), camera->nearClip, camera->farClip, false);
 }
 
-View View::OfInterface() { return Make({.origin = {0.f, 0.f, -kInterfaceDepth}}, Canvas::kWorldHeight / 2.f, 0.f, 2.f * kInterfaceDepth, true); }
+View View::OfInterface() {
+    return Make({.origin = {0.f, 0.f, -kInterfaceDepth}}, Canvas::kWorldHeight / 2.f, 0.f, 2.f * kInterfaceDepth, true);
+}
 
-float View::PixelsPerUnitAt(Vector3 point) const { return flat ? pixelsPerUnit : pixelsPerUnit / Max(DepthOf(point), 1.f); }
+float View::PixelsPerUnitAt(Vector3 point) const {
+    return flat ? pixelsPerUnit : pixelsPerUnit / Max(DepthOf(point), 1.f);
+}
 
 bool View::Sees(Vector3 center, float radius) const {
     const float depth = DepthOf(center);
@@ -42,7 +48,25 @@ bool View::Sees(Vector3 center, float radius) const {
         const float reach = flat ? opening + radius : depth * opening + radius * std::sqrt(1.f + opening * opening);
         return std::abs(Dot(center - eye.origin, axis)) <= reach;
     };
-    return depth + radius > 0.f && depth - radius < farthest && within(eye.right, halfOpening.x) && within(eye.up, halfOpening.y);
+    return depth + radius > 0.f && depth - radius < farthest && within(eye.right, halfOpening.x) &&
+           within(eye.up, halfOpening.y);
+}
+
+bool View::Sees(const Bounds& box, const Matrix& place) const {
+    constexpr float kMargin = 1.03f;
+    const Vector3 center = place.Point(box.center) - eye.origin;
+    const auto reachesInto = [&](Vector3 inward, float from) {
+        const Vector3 along{Dot(inward, place.right), Dot(inward, place.up), Dot(inward, place.forward)};
+        return Dot(inward, center) + Dot({std::abs(along.x), std::abs(along.y), std::abs(along.z)}, box.extents) >=
+               from;
+    };
+    const auto within = [&](Vector3 axis, float opening) {
+        const Vector3 widening = eye.forward * (flat ? 0.f : opening * kMargin);
+        const float from = flat ? -opening * kMargin : 0.f;
+        return reachesInto(widening + axis, from) && reachesInto(widening - axis, from);
+    };
+    return reachesInto(eye.forward, 0.f) && reachesInto(-eye.forward, -farthest) && within(eye.right, halfOpening.x) &&
+           within(eye.up, halfOpening.y);
 }
 
 }  // namespace kv

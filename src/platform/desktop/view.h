@@ -15,6 +15,7 @@ struct View {
     float PixelsPerUnitAt(Vector3 point) const;
     Vector3 TowardsEye(Vector3 point) const { return flat ? -eye.forward : (eye.origin - point).Normalized(); }
     bool Sees(Vector3 center, float radius) const;
+    bool Sees(const Bounds& box, const Matrix& place) const;  // or the line around it
 
     Matrix eye;
     gpu::Matrix4 toClip{};

@@ -37,10 +37,13 @@ SDL_Window* Open(const std::string& title) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     SDL_Rect room{};
     const int height = SDL_GetDisplayUsableBounds(0, &room) == 0 ? Min(kHeight, room.h * 94 / 100) : kHeight;
-    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * kWidth / kHeight, height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_Window* window =
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * kWidth / kHeight,
+                         height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window == nullptr) Fail("The window cannot be opened");
     SDL_SetWindowMinimumSize(window, kWidth / 3, kHeight / 3);
     return window;
@@ -70,7 +73,7 @@ public:
 
 private:
     static constexpr std::array kScales{1.f, 0.85f, 0.7f, 0.55f, 0.42f};
-    static constexpr float kFewestRows = 940.f;  // fewer look worse than late frames do
+    static constexpr float kFewestRows = 940.f;                // fewer look worse than late frames do
     static constexpr float kTooSlow = 0.02f, kAmple = 0.014f;  // seconds
 
     std::array<float, 45> times{};
@@ -81,7 +84,8 @@ private:
 
 class Window::Desk {
 public:
-    explicit Desk(const std::string& title) : window(Open(title), SDL_DestroyWindow), context(ContextFor(window.get()), SDL_GL_DeleteContext) {
+    explicit Desk(const std::string& title)
+        : window(Open(title), SDL_DestroyWindow), context(ContextFor(window.get()), SDL_GL_DeleteContext) {
         FitScreen();
         Engine::Current().draw = [this] { Draw(); };
     }
@@ -120,7 +124,8 @@ private:
                 if (event.button.button == SDL_BUTTON_LEFT) Pointer::Release();
                 break;
             case SDL_KEYDOWN:
-                if (event.key.repeat == 0 && event.key.keysym.sym < 128) Keys::Press(static_cast<char>(event.key.keysym.sym));
+                if (event.key.repeat == 0 && event.key.keysym.sym < 128)
+                    Keys::Press(static_cast<char>(event.key.keysym.sym));
                 break;
             case SDL_WINDOWEVENT: Handle(event.window); break;
             default: break;
@@ -146,24 +151,26 @@ private:
         Screen::SetDpi(static_cast<float>(height) / kPhoneHeightInInches);
         Screen::Resize(width, height);
         SDL_DisplayMode mode;
-        if (SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window.get()), &mode) == 0 && mode.refresh_rate > 0) Screen::SetRefreshRate(mode.refresh_rate);
+        if (SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window.get()), &mode) == 0 && mode.refresh_rate > 0)
+            Screen::SetRefreshRate(mode.refresh_rate);
     }
 
     Vector2 PixelAt(int x, int y) const {
-        return {static_cast<float>(x) * density - static_cast<float>(corner.x), static_cast<float>(whole.y - corner.y) - static_cast<float>(y) * density};
+        return {static_cast<float>(x) * density - static_cast<float>(corner.x),
+                static_cast<float>(whole.y - corner.y) - static_cast<float>(y) * density};
     }
 
     void Draw() {
+        const gpu::Area area{0, corner.x, corner.y, RoundToInt(Screen::Size().x), RoundToInt(Screen::Size().y)};
+        painter.RehearseNext(area);
         const Clock::time_point start = Clock::now();
- // The world's shaders and meshes take a moment to make; the boot screen need not wait for them.
-        const gpu::Target& picture = std::exchange(hasDrawn, true) ? painter.Paint(edges, governor.WorldScale()) : painter.PaintInterfaceAlone();
-        if (picture.width != whole.x || picture.height != whole.y) {
-            glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        if (area.width != whole.x || area.height != whole.y) {
+            area.Bind();
             glClearColor(0.106f, 0.09f, 0.25f, 1.f);
             glClear(GL_COLOR_BUFFER_BIT);
         }
-        picture.CopyTo(nullptr, corner.x, corner.y);
-        if (edges == ScenePainter::Edges::FILTERED) {
+        painter.Paint(area, governor.WorldScale());
+        if (painter.FiltersEdges()) {
             glFinish();
             governor.Note(Clock::now() - start);
         }
@@ -173,14 +180,13 @@ private:
     Video video;
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window;
     std::unique_ptr<void, void (*)(SDL_GLContext)> context;
-    ScenePainter painter;
+    ScenePainter painter{ScenePainter::Purpose::WINDOW};
     Governor governor;
-    const ScenePainter::Edges edges = ScenePainter::AffordableEdges();
 
     SDL_Point whole{}, corner{};  // the window's pixels, and where the game's begin
     float density = 1.f;
     bool away = false;
-    bool hasDrawn = false;
+
     int swapInterval = -1;
     Clock::time_point due;
     std::optional<Clock::time_point> lastFrame;
@@ -192,7 +198,7 @@ bool Window::IsThereADisplay() {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     const bool shows = driver != "offscreen" && driver != "dummy";
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (!shows) SDL_QuitSubSystem(SDL_INIT_VIDEO);  // else the window need not connect a second time
     return shows;
 }
 

@@ -1,0 +1,24 @@
+#include "platform/desktop/workshop.h"
+
+namespace kv {
+
+Workshop::Workshop() : worker([this](const std::stop_token& stop) { Work(stop); }) {}
+
+void Workshop::Queue(std::function<void()> job) {
+    const std::lock_guard lock(mutex);
+    jobs.push_back(std::move(job));
+    wake.notify_one();
+}
+
+void Workshop::Work(const std::stop_token& stop) {
+    std::unique_lock lock(mutex);
+    while (wake.wait(lock, stop, [this] { return !jobs.empty(); }) && !stop.stop_requested()) {
+        const std::function<void()> job = std::move(jobs.front());
+        jobs.pop_front();
+        lock.unlock();
+        job();
+        lock.lock();
+    }
+}
+
+}  // namespace kv

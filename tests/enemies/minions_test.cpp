@@ -55,7 +55,7 @@ TEST(Minions, EachKindEntersTeasesAndAttacksAgainAndAgain) {
         MinionDuel duel;
         const EnemyMinion& minion = duel.Meet(kind, 1.f);
         duel.StepSeconds(0.5f);
-        EXPECT_EQ(minion.object->LocalScale().IsZero(), teleports);
+        EXPECT_TRUE(minion.object->LocalScale().IsZero());
         EXPECT_EQ(minion.object->LocalPosition().y, teleports ? 0.f : -2.f);
         EXPECT_EQ(duel.Triggered("tease"), 0);
         duel.StepSeconds(0.7f);

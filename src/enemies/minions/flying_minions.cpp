@@ -19,6 +19,11 @@ KV_COMPONENT(EnemyMinionDragon);
 KV_COMPONENT(EnemyMinionFlyLaze);
 KV_COMPONENT(EnemyMinionFlyMelee);
 
+void FlyingShooter::TurnAndPlay(int condition) {
+    object->LookAt(posEnd->Position());
+    Animate(condition);
+}
+
 void EnemyMinionBoxyRobot::BindClips(EnemyContract& contract) {
     KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, flyCondition, attackShootCondition);
     RequireShotClip(contract, attackShootCondition);
@@ -29,19 +34,9 @@ void EnemyMinionDragon::BindClips(EnemyContract& contract) {
     RequireShotClip(contract, attackFireCondition);
 }
 
-void EnemyMinionDragon::Attack() {
-    object->LookAt(posEnd->Position());
-    Animate(attackFireCondition);
-}
-
 void EnemyMinionFlyLaze::BindClips(EnemyContract& contract) {
     KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, attackLazeCondition, flyCondition);
     RequireShotClip(contract, attackLazeCondition);
-}
-
-void EnemyMinionFlyLaze::Attack() {
-    object->LookAt(posEnd->Position());
-    Animate(attackLazeCondition);
 }
 
 void EnemyMinionFlyMelee::BindClips(EnemyContract& contract) {

@@ -6,57 +6,44 @@
 // The four minions that teleport in and hover.
 namespace kv {
 
-// Shoots without turning, and without a charge.
-class EnemyMinionBoxyRobot : public ShootingMinion {
+// Keeps its eye on the player as it flies.
+class FlyingShooter : public ShootingMinion {
 public:
     void Describe(auto& fields) {
         ShootingMinion::Describe(fields);
         entry.Describe(fields);
     }
 
+protected:
+    void TurnAndPlay(int condition);
+
 private:
-    void BindClips(EnemyContract& contract) override;
     void ShowUp() override { entry.Play(); }
-    void Attack() override { Animate(attackShootCondition); }
     void Move() override { FlyToNextSpot(posEnd); }
 
     TeleportEntry entry{*this};
+};
+
+class EnemyMinionBoxyRobot : public FlyingShooter {
+    void BindClips(EnemyContract& contract) override;
+    void Attack() override { Animate(attackShootCondition); }
+
     int attackShootCondition = 0;
 };
 
-class EnemyMinionDragon : public ShootingMinion {
-public:
-    void Describe(auto& fields) {
-        ShootingMinion::Describe(fields);
-        entry.Describe(fields);
-    }
-
-private:
+class EnemyMinionDragon : public FlyingShooter {
     void BindClips(EnemyContract& contract) override;
-    void ShowUp() override { entry.Play(); }
-    void Attack() override;
-    void Move() override { FlyToNextSpot(posEnd); }
+    void Attack() override { TurnAndPlay(attackFireCondition); }
 
-    TeleportEntry entry{*this};
     int attackFireCondition = 0;
 };
 
 // The laser drone. Its shot takes a second, whatever its `speedBullet`.
-class EnemyMinionFlyLaze : public ShootingMinion {
-public:
-    void Describe(auto& fields) {
-        ShootingMinion::Describe(fields);
-        entry.Describe(fields);
-    }
-
-private:
+class EnemyMinionFlyLaze : public FlyingShooter {
     void BindClips(EnemyContract& contract) override;
-    void ShowUp() override { entry.Play(); }
-    void Attack() override;
-    void Move() override { FlyToNextSpot(posEnd); }
+    void Attack() override { TurnAndPlay(attackLazeCondition); }
     float FlightTime() const override { return 1.f; }
 
-    TeleportEntry entry{*this};
     int attackLazeCondition = 0;
 };
 

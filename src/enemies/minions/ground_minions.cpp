@@ -16,14 +16,12 @@ KV_COMPONENT(EnemyMinionPlant);
 KV_COMPONENT(EnemyMinionScropling);
 
 void EnemyMinionPlant::BindClips(EnemyContract& contract) {
-    int& spawnCondition = entry.spawnCondition;
     KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, flyCondition, attackLazeCondition,
                   spawnCondition);
     RequireShotClip(contract, attackLazeCondition);
 }
 
 void EnemyMinionScropling::BindClips(EnemyContract& contract) {
-    int& spawnCondition = entry.spawnCondition;
     KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, attackShootCondition, runCondition,
                   spawnCondition);
     RequireShotClip(contract, attackShootCondition);

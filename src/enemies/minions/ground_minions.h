@@ -6,43 +6,40 @@
 // The two minions that break out of the ground.
 namespace kv {
 
-// Rooted: a move is a pause to it.
-class EnemyMinionPlant : public ShootingMinion {
+class GroundShooter : public ShootingMinion {
 public:
     void Describe(auto& fields) {
         ShootingMinion::Describe(fields);
         entry.Describe(fields);
     }
 
+protected:
+    int spawnCondition = 0;
+
 private:
-    void BindClips(EnemyContract& contract) override;
     void PrepareKind() override { entry.Bury(); }
-    void ShowUp() override { entry.Play(); }
+    void ShowUp() override { entry.Play(spawnCondition); }
+
+    GroundEntry entry{*this};
+};
+
+// Rooted: a move is a pause to it.
+class EnemyMinionPlant : public GroundShooter {
+    void BindClips(EnemyContract& contract) override;
     void Attack() override { Animate(attackLazeCondition); }
     void Move() override {}
 
-    GroundEntry entry{*this};
     int attackLazeCondition = 0;
 };
 
 // A scorpion that scuttles from spot to spot and turns back to the player at each.
-class EnemyMinionScropling : public ShootingMinion {
-public:
-    void Describe(auto& fields) {
-        ShootingMinion::Describe(fields);
-        entry.Describe(fields);
-    }
-
-private:
+class EnemyMinionScropling : public GroundShooter {
     void BindClips(EnemyContract& contract) override;
-    void PrepareKind() override { entry.Bury(); }
-    void ShowUp() override { entry.Play(); }
     void Attack() override { Animate(attackShootCondition); }
     void Move() override;
     void StopMove() override;
     Sequence RunTo(const Object* target);
 
-    GroundEntry entry{*this};
     int attackShootCondition = 0, runCondition = 0;
 };
 

@@ -31,17 +31,21 @@ Sequence TeleportEntry::WaitPlayFXShowUp() {
     teleportFX->Play();
 }
 
-void GroundEntry::Bury() { minion.object->SetLocalPosition(kBelowFloor); }
-
-void GroundEntry::Play() {
-    tweenAppear.Set(kAppearTime);
-    tweenAppear.tweenEvent = {[this] { minion.Tease(); }, kShareAtTease};
-    minion.StartSequence(WaitPlayFXShowUp());
+void GroundEntry::Bury() {
+    minion.object->SetLocalPosition(kBelowFloor);
+    minion.object->SetLocalScale(0.f);  // a tall one would stick out
 }
 
-Sequence GroundEntry::WaitPlayFXShowUp() {
+void GroundEntry::Play(int spawnCondition) {
+    tweenAppear.Set(kAppearTime);
+    tweenAppear.tweenEvent = {[this] { minion.Tease(); }, kShareAtTease};
+    minion.StartSequence(WaitPlayFXShowUp(spawnCondition));
+}
+
+Sequence GroundEntry::WaitPlayFXShowUp(int spawnCondition) {
     co_await Seconds(kDigTime);
     minion.object->SetLocalPosition({});
+    minion.object->SetLocalScale(1.f);
     minion.Animate(spawnCondition);
     tweenAppear.Start();
     co_await Seconds(kDustDelay);

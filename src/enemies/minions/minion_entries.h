@@ -33,9 +33,7 @@ class GroundEntry {
 public:
     explicit GroundEntry(SmallCreature& owner) : minion(owner) {}
     void Bury();
-    void Play();
-
-    int spawnCondition = 0;
+    void Play(int spawnCondition);
 
     // scene
     ParticleSystem* smokeFX = nullptr;
@@ -43,7 +41,7 @@ public:
     void Describe(auto& fields) { KV_FIELDS(smokeFX); }
 
 private:
-    Sequence WaitPlayFXShowUp();
+    Sequence WaitPlayFXShowUp(int spawnCondition);
 
     SmallCreature& minion;
     TweenValue tweenAppear;

@@ -13,6 +13,7 @@ KV_COMPONENT(ObservableParent);
 
 namespace {
 
+constexpr std::size_t kMostInReach = 64;  // colliders of one splash, with room to spare
 constexpr float kSwayTime = 4.f, kLevelOutTime = 0.7f;
 constexpr Vector3 kMenuSway{0.f, -5.f, 0.f}, kWinSway{0.f, 20.f, 0.f};
 
@@ -34,14 +35,19 @@ void UnhighlightAll() {
 
 void ObservableParent::Init() {
     inst = this;
-    tweenWaving.Set(kSwayTime, [this](float share) { Turn(share); }, Easing::InOutQuad::inst);
+    tweenWaving.Set(
+        kSwayTime, [this](float share) { Turn(share); }, Easing::InOutQuad::inst);
     InitRestoring();
     InitFalling();
+    touched.reserve(kMostInReach);
+    minionIDs.reserve(kMostInReach);
+    highlightedMinions.reserve(kMostInReach);
     StartSequence(HighlightWhatIsAimedAt());
 }
 
 void ObservableParent::InitRestoring() {
-    tweenRestoreRot.Set(kReturnTime, [this](float share) { Turn(share); }, Easing::InOutQuad::inst);
+    tweenRestoreRot.Set(
+        kReturnTime, [this](float share) { Turn(share); }, Easing::InOutQuad::inst);
     tweenRestoreRot.onComplete = UnhighlightAll;
 
     tweenDelayBeforeRestoreRot.Set(kRestAfterButton);
@@ -50,7 +56,9 @@ void ObservableParent::InitRestoring() {
         UnhighlightAll();
     };
 
-    tweenRestoreSwordRotation.Set(1.f, 0.f, kRollBackTime, [this](float left) { RobotRoot()->SetLocalEuler(swordRotFrom * left); }, Easing::InOutQuad::inst);
+    tweenRestoreSwordRotation.Set(
+        1.f, 0.f, kRollBackTime, [this](float left) { RobotRoot()->SetLocalEuler(swordRotFrom * left); },
+        Easing::InOutQuad::inst);
     tweenRestoreSwordRotation.SetDelay(kRollBackDelay);
     tweenRestoreSwordRotation.onPrepared = [this] { swordRotFrom = Tween::GetRotation(RobotRoot()); };
 }

@@ -39,6 +39,7 @@ public:
         KV_RANGE(bounciness, 0, 1);
         KV_RANGE(maxSpin, 0, 100);
     }
+    void OnLoaded(Reader& reader) override;
     void OnEnable() override { SetKinematic(kinematic); }
     void OnDisable() override;
 

@@ -63,7 +63,7 @@ Targeting ObservableParent::IsRaycastingEnemy(float splashRadius) {
     if (raycasted && opponent.HasBodyParts()) Splash(contact.point, WidenedSplash(splashRadius));
 
     highlightedMinions.clear();
-    opponent.AppendHighlightedMinions(highlightedMinions);
+    opponent.minionIdHighLight(highlightedMinions);
     for (const int id : highlightedMinions) ListMinion(id);
 
     return {.hits = raycasted || opponent.hasHighlightedModules(),

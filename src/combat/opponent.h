@@ -24,9 +24,9 @@ public:
     // What the aim needs. All may be asked while there is no enemy.
     virtual bool HasBodyParts() const = 0;
     virtual bool IsHerd() const = 0;
-    virtual bool hasHighlightedModules() const = 0;                          // or highlighted minions
-    virtual void AppendHighlightedMinions(std::vector<int>& ids) const = 0;  // in the enemy's order
-    virtual void UnhighlightModules(const AimedModule* aimedModule) = 0;     // all but this one, if any
+    virtual bool hasHighlightedModules() const = 0;                       // or highlighted minions
+    virtual void minionIdHighLight(std::vector<int>& ids) const = 0;      // appends them, in the enemy's order
+    virtual void UnhighlightModules(const AimedModule* aimedModule) = 0;  // all but this one, if any
 
     virtual bool IsRageMission() const = 0;  // its health bar then shows the rage arrows from the start
 

@@ -225,7 +225,7 @@ void EnemyController::UnhighlightModules(const AimedModule* aimedModule) {
     if (enemyCurr != nullptr) enemyCurr->UnHighlight(aimedModule);
 }
 
-void EnemyController::AppendHighlightedMinions(std::vector<int>& ids) const {
+void EnemyController::minionIdHighLight(std::vector<int>& ids) const {
     if (enemyCurr != nullptr) enemyCurr->hasHighLightedMinion(ids);
 }
 

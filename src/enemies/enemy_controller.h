@@ -78,7 +78,7 @@ public:
     bool IsHerd() const override { return enemyCurr != nullptr && currEnemyType() == EnemyType::HERD; }
     bool IsRageMission() const override { return missionRageMode; }
     bool hasHighlightedModules() const override { return enemyCurr != nullptr && enemyCurr->hasHighlightedModules(); }
-    void AppendHighlightedMinions(std::vector<int>& ids) const override;
+    void minionIdHighLight(std::vector<int>& ids) const override;
 
     // For the enemies and their parts.
     void PlayChargeAura(bool play, Object* parentTo = nullptr, const TransformValues& values = {}, bool punch = true);
@@ -108,6 +108,7 @@ public:
     Enemy* fruity = nullptr;  // one of `enemies`
     Enemy* enemyPlayer = nullptr;
     Gradient bodyPartConditionGradient, bodyPartCoreBoostedGradient;  // a part's outline, from broken to whole
+    Easing tweenModuleBlinkEasing;                                    // of a herd member's flash
     FightAuras* auras = nullptr;
     CoreGlow* coreGlow = nullptr;
     ParticleSystem* rageLoopPE = nullptr;
@@ -117,7 +118,7 @@ public:
     void Describe(auto& fields) {
         AdaptiveDifficulty::Describe(fields);
         KV_FIELDS(enemies, bosses, bodyPartConditionGradient, bodyPartCoreBoostedGradient, auras, coreGlow);
-        KV_FIELDS(rageLoopPE, enemyDisposeSmokeFX, enemyDisposeSound);
+        KV_FIELDS(tweenModuleBlinkEasing, rageLoopPE, enemyDisposeSmokeFX, enemyDisposeSound);
         KV_OPTIONAL(skibidi, fruity, enemyPlayer);
     }
     void OnLoaded(Reader& reader) override;

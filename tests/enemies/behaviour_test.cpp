@@ -3,6 +3,9 @@
 #include "enemies/common/stun_spin.h"
 #include "enemies/duel.h"
 #include "enemies/enemy_projectile.h"
+#include "enemies/fight_auras.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/particle_system.h"
 #include "presentation/time_scale_handler.h"
 #include "support/allocations.h"
 
@@ -62,6 +65,26 @@ TEST(EnemyLoop, NeverStartsInAnEnemyBeatenAtOnce) {
 
     duel.enemy().InflictDamageToThePlayer(0.5f, PROJECTILE);
     EXPECT_EQ(duel.player().getHealthPercent(), 1.f);
+}
+
+TEST(EnemyLoop, CarriesNothingOfAnAbandonedFightIntoTheNext) {
+    Duel duel;
+    Enemy& enemy = duel.Face();
+    const Color paint = enemy.material->color;
+    duel.director().SetBehaviourAllowed(true);
+    enemy.Stun();
+    enemy.Block();
+    duel.Hit(0.1f);
+    enemy.Strike(HARD);
+    duel.director().Disable();
+    EXPECT_EQ(duel.HurtWithin(4.f), 0.f);
+    EXPECT_FALSE(duel.director().auras->chargeAuraPunch->IsAlive());
+
+    duel.director().Prepare(enemy, {.customHealthMultiplier = 1.f});
+    EXPECT_FALSE(enemy.stunned || enemy.blocking || enemy.attackStarted);
+    EXPECT_EQ(enemy.material->color, paint);
+    duel.director().Appear();
+    EXPECT_EQ(duel.HurtWithin(8.f), 0.f) << "the old loop must not run before the new fight is active";
 }
 
 TEST(EnemyAttacks, AreEvenedOutOverTheLastFive) {
@@ -168,7 +191,28 @@ TEST(EnemyRage, QuickensDelaysAndBlowsUntilTheFightIsOver) {
     EXPECT_GT(duel.HurtWithin(0.1f), 0.f);  // at 1.33 / 1.2
     duel.director().Disable();
     EXPECT_FALSE(enemy.rageMode);
+    EXPECT_FALSE(duel.director().rageLoopPE->IsEmitting());
     EXPECT_EQ(enemy.tweenStrikeItself.timeScale(), 1.f);
+}
+
+TEST(BossAura, TrailsItsEnemyOnTheGroundAndGoesOutForAStun) {
+    Duel duel;
+    Enemy& enemy = duel.Face(0, {.levelToCalc = 11});
+    const Object* circle = duel.director().auras->angryCircle->object;
+    enemy.object->SetPosition(enemy.object->Position() + Vector3{2.f, 1.f, 0.f});
+    duel.StepSeconds(0.5f);
+    EXPECT_NEAR(circle->Position().x, 2.f * (1.f - std::exp(-1.f)), 0.1f);
+    EXPECT_EQ(circle->Position().y, 0.f);
+
+    enemy.Stun();
+    duel.StepSeconds(3.9f);
+    EXPECT_EQ(circle->LocalScale().x, 0.f);
+    duel.StepSeconds(0.3f);
+    const float halfGrown = circle->LocalScale().x;
+    EXPECT_NEAR(halfGrown, 0.5f, 0.3f);
+    duel.Hit(100.f);
+    EXPECT_FALSE(duel.StepUntil([&] { return circle->LocalScale().x > halfGrown; }, 1.f));
+    EXPECT_EQ(circle->LocalScale().x, 0.f);
 }
 
 TEST(BodyMove, StartsWhereTheBodyIsAndHoldsTheLoop) {

@@ -1,7 +1,11 @@
+#include "enemies/announcements/gui_message.h"
 #include "enemies/common/toolbox.h"
 #include "enemies/duel.h"
 #include "enemies/league_opponent.h"
+#include "platform/interface/text.h"
 #include "platform/storage/disk.h"
+#include "ui/battle/menu_gamover.h"
+#include "ui/screen_run.h"
 
 namespace kv {
 namespace {
@@ -109,13 +113,47 @@ TEST(EnemyDirector, StartsNoBattleOverAFallenPlayerOrInTheMenu) {
     EXPECT_FLOAT_EQ(duel.director().getWinRateMultiplier_health(), 1.f);
 }
 
+TEST(EnemyDirector, GivingUpBetweenTwoBattlesBringsNoFurtherEnemy) {
+    Duel duel;
+    duel.director().PrepareForPlanetMission(MissionAgainst({0, 3}));
+    duel.Begin();
+    duel.Hit(100.f);
+    duel.director().OnLevelLost();
+    duel.StepSeconds(8.f);
+    EXPECT_EQ(duel.enemy().id, 0);
+    EXPECT_FALSE(duel.director().challengeMissionActive);
+    EXPECT_EQ(Record::winrateFailsCount(), 1);
+}
+
+TEST(EnemyDirector, APlayerFelledBetweenTwoBattlesFightsTheNextAfterARevive) {
+    for (const float felledAfter : {0.1f, 3.f, 4.2f, 4.7f}) {
+        SCOPED_TRACE(felledAfter);
+        ScreenRun game(5);
+        Duel::director().PrepareForPlanetMission(MissionAgainst({0, 3}));
+        game.Play();
+        Duel::Hit(100.f);
+        game.StepSeconds(felledAfter);
+        Duel::player().DealDamage(100.f, 100.f, DamageType::HARD);
+        game.StepSeconds(6.f);
+        ASSERT_EQ(*GameState::current, GameStateType::LEVEL_LOST);
+        EXPECT_FALSE(game.CanTap("DodgeLeft"));
+
+        MenuGamover::inst->Hide();
+        Flow::inst->Enter(GameStateType::REVIVE);
+        ASSERT_TRUE(game.StepUntil([] { return Duel::enemy().attackStarted; }));
+        EXPECT_EQ(Duel::enemy().id, 3);
+        EXPECT_TRUE(game.CanTap("DodgeLeft"));
+    }
+}
+
 class Rival : public Enemy, public LeagueOpponent {
 public:
     void DealDamage(const PlayerHit&) override {}
     void Strike(DamageType) override {}
+    void Arrive() override { told += "come "; }
     void OnActivate() override { told += "fight "; }
     void PrepareForMatch(float) override {}
-    void CountRoundWonByPlayer() override { ++Fight::now->numberBattleWin; }
+    void CountRoundWonByPlayer() override { Fight::now->round = ++Fight::now->numberBattleWin + 1; }
     void ResetHp() override { told += "heal "; }
     void DisableNextRound() override { told += "leave "; }
     void IncreasedStrength(int percent) override { told += "+" + ToText(percent) + " "; }
@@ -124,7 +162,7 @@ public:
 };
 KV_COMPONENT(Rival);
 
-TEST(EnemyDirector, RunsALeagueMatchOfTwoWonRounds) {
+TEST(EnemyDirector, RunsALeagueMatchOfThreeRounds) {
     Duel duel;
     auto* rival = duel.LoadText(R"({ "from": "enemies/enemy", "children": { "Head": {}, "Body": {} },
         "with": { "class": "Rival", "id": 900, "animator": { "states": { "Idle": {} } } } })")
@@ -138,9 +176,17 @@ TEST(EnemyDirector, RunsALeagueMatchOfTwoWonRounds) {
     duel.director().OnEnemyPVPDefeated();
     duel.StepSeconds(1.4f);
     EXPECT_FLOAT_EQ(Time::TimeScale(), 0.2f);
+    EXPECT_EQ(GUImessage::inst->text_main->text, "K.O");
     duel.StepSeconds(7.f);
-    EXPECT_EQ(rival->told, "heal leave +10 fight ");
+    EXPECT_EQ(std::exchange(rival->told, {}), "heal leave +10 come fight ");
+    EXPECT_EQ(GUImessage::inst->text_main->text, "ROUND 2");
     EXPECT_EQ(duel.levelsCompleted, 0);
+
+    duel.director().NextRoundPvp();  // lost: it comes back no stronger, and the revive starts the fight
+    duel.StepSeconds(1.6f);
+    EXPECT_EQ(rival->told, "heal leave ");
+    duel.StepSeconds(3.f);
+    EXPECT_EQ(rival->told, "heal leave come ");
 
     duel.director().OnEnemyPVPDefeated();
     EXPECT_EQ(duel.levelsCompleted, 1);

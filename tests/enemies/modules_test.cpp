@@ -8,6 +8,9 @@
 #include "enemies/modules/special_modules.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/physics/physics.h"
+#include "platform/physics/rigid_body.h"
+#include "presentation/main_camera.h"
+#include "ui/screen_run.h"
 
 namespace kv {
 namespace {
@@ -134,9 +137,30 @@ TEST_F(BodyPart, APartThatFliesItselfStaysWhenRestoredAtOnce) {
     duel.StepSeconds(2.5f);
     part.Disable();
     part.Prepare(1.f, false, false);
-    duel.StepSeconds(1.f);
+    part.ScaleUp();
+    EXPECT_LT(part.object->LocalScale().x, 0.5f);
+    duel.StepSeconds(1.5f);
     EXPECT_TRUE(part.meshRenderer->IsRunning());
     EXPECT_EQ(part.object->LocalScale(), Vector3::One());
+}
+
+TEST_F(BodyPart, ACopyOfSeveralBodiesScattersAndIsPutTogetherAgain) {
+    const std::string shard =
+        R"("MeshRenderer": { "mesh": [{ "shape": "box" }] }, "MeshCollider": {}, "RigidBody": {})";
+    EnemyModule& part = Load(R"({ "position": [50, 3, 0], "EnemyModule": { "partTossed": "Shards" }, "children": {
+        "Shards": { "EnemyModuleTossed": { "isCustomPart": true }, "children": {
+            "A": { "position": [-1, 0, 0], )" +
+                             shard + R"( }, "B": { "position": [1, 0, 0], )" + shard + "} } } } }");
+    const auto shards = root->GetAllInChildren<RigidBody>();
+    Hit(part, 1.f);
+    duel.StepSeconds(0.3f);
+    for (const RigidBody* body : shards) EXPECT_GT(body->object->Position().y, 4.f);
+
+    part.Disable();
+    part.Prepare(1.f, false, false);
+    duel.StepSeconds(0.3f);
+    EXPECT_EQ(shards[0]->object->Position(), (Vector3{49.f, 3.f, 0.f}));
+    EXPECT_EQ(Shown(shards), 0);
 }
 
 TEST_F(BodyPart, TeethFallOneByOneButTheLast) {
@@ -241,6 +265,23 @@ TEST(CoreTargetHint, SlowsTheGameToLookAtTheCoresAndGoesWithThem) {
     EXPECT_FALSE(hint.IsCamAnimActive());
     EXPECT_FALSE(duel.StepUntil([] { return Time::TimeScale() < 1.f; }, 3.f));
     EXPECT_FALSE(hint.active());
+}
+
+TEST(CoreTargetHint, ATouchEndsTheLookAndLevelsTheCamera) {
+    ScreenRun game(5);
+    EnemyController& director = *EnemyController::inst;
+    director.Prepare(*director.GetEnemyByID(Duel::kRobotID), {.isCoreBoosted = true});
+    game.Play();
+    const auto cameraIsLevel = [] { return Tween::GetRotation(MainCamera::inst->object).Length() < 0.01f; };
+    ASSERT_LT(Time::TimeScale(), 0.5f);
+    ASSERT_FALSE(cameraIsLevel());
+
+    game.Press(game.Find("InputArea")->Get<Rect>()->ScreenPoint());
+    game.Release();
+    game.StepSeconds(0.25f + kFewFrames);
+    EXPECT_FLOAT_EQ(Time::TimeScale(), 1.f);
+    EXPECT_TRUE(cameraIsLevel());
+    EXPECT_TRUE(CoreTargetHint::inst->active());
 }
 
 TEST(CoreTargetHint, MarksAWeakPointUntilItIsHitOnce) {

@@ -45,6 +45,14 @@ TEST(AngryRobot1, HoldsItsFireWhenTheGunArmBreaksWhileItAims) {
     EXPECT_EQ(duel.HurtWithin(2.f), 0.f);
 }
 
+TEST(AngryRobot1, FiresNothingWithoutAGunWhateverItsFlagSays) {
+    Duel duel;
+    Enemy& robot = duel.Face(0, {.altered = true});
+    robot.weapon = nullptr;
+    robot.Strike(PROJECTILE);
+    EXPECT_EQ(duel.HurtWithin(3.f), 0.f);
+}
+
 TEST(AngryRobot1, SparsAtLevelOneAndHitsHardFromLevelThree) {
     for (const int level : {1, 2, 3}) {
         Duel duel(level);

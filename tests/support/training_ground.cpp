@@ -42,7 +42,8 @@ TrainingModule* TrainingTarget::AddPart(std::string_view objectAsJson) {
     return parts.emplace_back(Engine::Current().LoadText(objectAsJson, object)->Get<TrainingModule>());
 }
 
-void TrainingTarget::DealDamage(float damage, bool projectile, std::span<const int> minionID, bool isMinion, float crit) {
+void TrainingTarget::DealDamage(float damage, bool projectile, std::span<const int> minionID, bool isMinion,
+                                float crit) {
     hits.push_back({damage, projectile, {minionID.begin(), minionID.end()}, isMinion, crit, Time::GameTime()});
 }
 
@@ -50,9 +51,10 @@ bool TrainingTarget::hasHighlightedModules() const {
     return std::ranges::any_of(parts, [](const TrainingModule* part) { return part->share.has_value(); });
 }
 
-void TrainingTarget::AppendHighlightedMinions(std::vector<int>& ids) const {
+void TrainingTarget::minionIdHighLight(std::vector<int>& ids) const {
     for (const TrainingModule* part : parts) {
-        if (auto* minion = dynamic_cast<const TrainingMinion*>(part); minion != nullptr && minion->share) ids.push_back(minion->id);
+        if (auto* minion = dynamic_cast<const TrainingMinion*>(part); minion != nullptr && minion->share)
+            ids.push_back(minion->id);
     }
 }
 
@@ -65,7 +67,8 @@ void TrainingTarget::UnhighlightModules(const AimedModule* aimedModule) {
 TrainingGround::TrainingGround(RunSettings runSettings) : Engine(std::move(runSettings)) {
     Load("game")->Find("BootScreen")->SetActive(false);
     target = LoadText(R"({ "TrainingTarget": {}, "children": {
-        "Wall": { "position": [0, 3, 7.5], "BoxCollider": { "size": [2, 6, 1] }, "EnemyCollider": {} } } })")->Get<TrainingTarget>();
+        "Wall": { "position": [0, 3, 7.5], "BoxCollider": { "size": [2, 6, 1] }, "EnemyCollider": {} } } })")
+                 ->Get<TrainingTarget>();
     Opponent::inst = target;
     Flow::inst = this;
     Enter(GameStateType::PREPARE);

@@ -57,7 +57,7 @@ public:
     bool HasBodyParts() const override { return !parts.empty(); }
     bool IsHerd() const override { return herd; }
     bool hasHighlightedModules() const override;
-    void AppendHighlightedMinions(std::vector<int>& ids) const override;
+    void minionIdHighLight(std::vector<int>& ids) const override;
     void UnhighlightModules(const AimedModule* aimedModule) override;
     bool IsRageMission() const override { return rage; }
 

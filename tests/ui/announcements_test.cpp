@@ -79,6 +79,25 @@ TEST(Announcements, ALoneEnemyGetsSparksAndASquadIsCounted) {
     }
 }
 
+TEST(Announcements, OnlyAnEnemyFarAboveThePlayerGetsTheGong) {
+    for (const int level : {5, 15}) {
+        ScreenRun game(5);
+        EnemyController::inst->Prepare(*EnemyController::inst->enemyCurr, {.levelToCalc = level});
+        game.Play();
+        EXPECT_EQ(Journal::Count(Journal::Kind::SOUND, "gong"), level == 15 ? 1 : 0);
+    }
+}
+
+TEST(Announcements, AHeldMessageShrinksAwayAndBackInAPause) {
+    ScreenRun game(2);
+    Banner().ShowDefeat();
+    TimeScaleHandler::SetTimeScale(TimeScaleHandler::ModulationCaller::GAME_PAUSE, 0.f);
+    for (const float size : {0.f, 1.f}) {
+        Banner().SetMainScale(size > 0.f, true);
+        EXPECT_NEAR(game.TimeUntil([size] { return Banner().object->LocalScale().x == size; }), 0.23f, kFewFrames);
+    }
+}
+
 TEST(BossBanner, SweepsTwiceAndBringsTheButtonsBack) {
     ScreenRun game(2);
     game.Play();

@@ -8,7 +8,6 @@
 namespace kv {
 
 class Enemy;
-enum class HitMode;
 
 // How an enemy takes a hit: minions, parts, the strike in progress, health, the bar, and then the
 // knock-out or a reaction. The order is the same for all; a type fills in what differs, in its Init.

@@ -38,6 +38,7 @@ void SmallEnemyAbstract::Init(SmallEnemiesHerd& owner) {
     targetTransform = Object::Create(std::string(object->Name()) + "_target", herd->object);
     InitHops();
     tweenBlink.Set(kBlinkTime, [this](float v) { SetEmissionColor(Lerp(colorBlinkWhite, emissionColorStd, v)); });
+    tweenBlink.easing = EnemyController::inst->tweenModuleBlinkEasing;
     InitCreature(owner);
     explosionTransform->SetParent(herd->object);  // it must outlast the member
     InitKind();

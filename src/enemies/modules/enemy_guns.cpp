@@ -97,9 +97,8 @@ void EnemyWeaponRocket::Fire() {
 void EnemyWeaponRocket::OnImpact() {
     KaboomFx::inst->Fire(projectileTransform->Position(), 0.5f, false);
     particles->Stop();
-    PutProjectileBack();
-    if (!meshRenderer->IsEnabled()) return;
-    projectileTransform->SetActive(true);
+    if (!meshRenderer->IsEnabled()) return PutProjectileBack();  // the launcher was lost meanwhile
+    projectileTransform->SetParent(object, Keep::LOCAL_POSE);    // still shown, or its smoke would vanish at once
     tweenRocketReload.Start();
 }
 

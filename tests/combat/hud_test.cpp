@@ -135,9 +135,11 @@ TEST(Overlays, TheDarkeningFadesFromWhereItGot) {
     DarkenScreen& darken = *DarkenScreen::inst;
     darken.Show(1.f);
     s.StepSeconds(0.5f);
+    const float reached = darken.sr->color.a;
+    ASSERT_GT(reached, 0.1f);
     darken.Hide(1.f);
     s.Step();
-    EXPECT_NEAR(darken.sr->color.a, 0.3f, 0.03f);
+    EXPECT_NEAR(darken.sr->color.a, reached, 0.02f);
     s.StepSeconds(1.f);
     EXPECT_FALSE(darken.sr->IsEnabled());
 }

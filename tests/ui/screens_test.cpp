@@ -99,6 +99,19 @@ TEST(LevelEnd, ALossLeadsThroughRetryAndRepairBackToPlay) {
     EXPECT_NEAR(game.TimeUntil([] { return !ButtonPlay::inst->IsOff(); }), 0.8f, kFewFrames);
 }
 
+TEST(RepairButton, TheForcedWayBackEndsTheChallengeAndOpensTheMenuWithoutARepair) {
+    ScreenRun game(2);
+    Record::SetPlayerRobotIsDamaged(true);
+    ButtonPlay::inst->Deact();
+    bool givenUp = false;
+    ButtonRepair::challengeGivenUp.Connect([&givenUp] { givenUp = true; });
+    ButtonRepair::inst->OnBtnForceClick();
+    EXPECT_NEAR(game.TimeUntil([&givenUp] { return givenUp; }), 0.8f, kFewFrames);
+    EXPECT_NEAR(game.TimeUntil([] { return !ButtonPlay::inst->IsOff(); }), 0.8f, kFewFrames);
+    EXPECT_TRUE(ButtonRepair::inst->IsOff());
+    EXPECT_TRUE(Record::playerRobotIsDamaged());
+}
+
 TEST(LevelEnd, ALostMatchShowsTheWayBack) {
     ScreenRun game(2);
     game.Play();

@@ -115,6 +115,29 @@ TEST(Lessons, LevelFourTeachesWhenToDodgeAndWhenToBlock) {
     ExpectFreeFight(game, kWithShield);
 }
 
+TEST(Lessons, AFingerThatMashesAndLeavesTheWindowStillGetsThrough) {
+    for (const int level : {1, 3, 4}) {
+        for (const int framesHeld : {1, 7, 50}) {
+            SCOPED_TRACE(testing::Message() << "level " << level << ", held " << framesHeld);
+            ScreenRun game(level);
+            game.Play();
+            for (std::size_t press = 0; CurrentStep() != NONE; ++press) {
+                ASSERT_LT(Time::RealTime(), 60.f) << EnumName(CurrentStep());
+                game.Press(game.PlaceOf(kWithShield[press % kWithShield.size()]));
+                game.StepFrames(framesHeld);
+                if (press % 3 == 0) {
+                    game.SetPaused(true);
+                    game.SetPaused(false);
+                }
+                game.Release();
+                // A dodge calls off a punch that is still being drawn.
+                if (CurrentStep() == PUNCH) game.StepSeconds(press % 5 == 0 ? 1.f : 0.f);
+            }
+            ExpectFreeFight(game, level == 1 ? kWithoutShield : kWithShield);
+        }
+    }
+}
+
 TEST(Lessons, ABlockStepIsSkippedWithoutAShield) {
     for (const int level : {3, 4}) {
         ScreenRun game(level);
@@ -216,6 +239,26 @@ TEST(Hand, RidesOnATargetAtTheSizeAskedForAndComesHome) {
     EXPECT_FALSE(hand.object->IsActive());
 }
 
+TEST(Hand, FollowsTheFingerWithinItsAreaAndReturnsToRest) {
+    ScreenRun game(2);
+    Screen::Resize(270, 540);  // a pixel is two units
+    JHand& hand = *JHand::inst;
+    const auto expectAt = [&hand](Vector2 place) {
+        EXPECT_NEAR(hand.rectTransform->AnchoredPosition().x, place.x, 0.01f);
+        EXPECT_NEAR(hand.rectTransform->AnchoredPosition().y, place.y, 0.01f);
+    };
+    hand.Show(0.f);
+    game.Press({20.f, 300.f});
+    hand.OnTouchDown();
+    Pointer::Move({260.f, 350.f});
+    game.Step();
+    hand.OnDrag();
+    expectAt({498.f, 532.f});
+    hand.OnTouchUp();
+    game.StepSeconds(0.5f);
+    expectAt({323.7f, 432.f});
+}
+
 TEST(Spotlight, FindsItsTargetOnlyAfterTheDelay) {
     ScreenRun game(2);
     RoundHoleInst& spotlight = *RoundHoleInst::inst;
@@ -244,6 +287,33 @@ TEST(MenuBlocker, LetsThroughOnlyTheMockedButtonWhereverItMoves) {
     game.Step();
     game.Tap("BigButtons/Play");
     EXPECT_EQ(*GameState::battlesInThisSession, 1);
+}
+
+TEST(MenuBlocker, AClickThatMovesTheLessonOnDoesNotAlsoPressTheNextButton) {
+    ScreenRun game(2);
+    MenuBlockingCollider& blocker = *MenuBlockingCollider::inst;
+    MyButton& first = *game.LoadText(R"({ "Rect": {}, "MyButton": {} })")->Get<MyButton>();
+    MyButton& second = *game.LoadText(R"({ "Rect": {}, "MyButton": {} })")->Get<MyButton>();
+    std::string heard;
+    first.onUp = [&heard] { heard += "up "; };
+    first.onClick.Connect([&] {
+        blocker.DisableMockButton();
+        blocker.PrepareMockBtn_full(&second);
+    });
+    first.onClick.Connect([&heard] { heard += "first "; });
+    for (int i = 0; i < 2; ++i) second.onClick.Connect([&heard] { heard += "second "; });
+
+    blocker.Toggle(true);
+    blocker.PrepareXpTutorialBtn(&first);
+    game.Tap("MockXpReward");
+    EXPECT_EQ(std::exchange(heard, {}), "up first ");
+
+    blocker.PrepareMockBtn_full(&first);
+    game.Tap("BigButtons/Play");
+    EXPECT_EQ(std::exchange(heard, {}), "up first ");
+    game.Tap("BigButtons/Play");
+    EXPECT_EQ(heard, "second second ");
+    EXPECT_EQ(*GameState::battlesInThisSession, 0);
 }
 
 }  // namespace

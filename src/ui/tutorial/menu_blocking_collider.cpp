@@ -9,9 +9,13 @@ namespace {
 constexpr Vector2 kSmallMockSize{200.f, 200.f};
 
 const MyButton& Mock(MyButton& mock, const Object& holderOfButton) {
-    const MyButton& real = *holderOfButton.GetInChildren<MyButton>();
+    MyButton& real = *holderOfButton.GetInChildren<MyButton>();
     mock.object->SetActive(true);
-    mock.onClick = real.onClick;
+    // Handed on rather than copied: a listener may set the mock to another button in the middle of the click.
+    mock.onClick.Clear();
+    mock.onClick.Connect([button = Ref<MyButton>(&real)] {
+        if (button != nullptr) button->onClick.Raise();
+    });
     mock.onUp = real.onUp;
     return real;
 }

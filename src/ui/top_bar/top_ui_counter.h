@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/saturating.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
 
@@ -19,7 +20,7 @@ public:
     void Prepare();
 
     void UpdateText(int quantity, bool animateText);  // negative: what the record holds
-    void UpdateTextPlusOne() { UpdateText(displayedQuantity + 1, true); }
+    void UpdateTextPlusOne() { UpdateText(SaturatingAdd(displayedQuantity, 1), true); }
     Vector3 imgPosGlobal() const;
 
     int displayedQuantity = 0;

@@ -16,8 +16,9 @@ void LoadFigure(Engine& engine) {
                  (i % 2 == 0 ? R"("BoxCollider": {}})" : R"("CapsuleCollider": {}})");
         pose += name + "[20, 10, 5]";
     }
-    engine.LoadText(R"({"Animator": {"controller": {"states": {"Idle": {"loop": true, "length": 2, "keys": [[0, "rest"], [1, {)" +
-                    pose + R"(}]]}}}}, "children": {)" + bones + "}}");
+    engine.LoadText(
+        R"({"Animator": {"controller": {"states": {"Idle": {"loop": true, "length": 2, "keys": [[0, "rest"], [1, {)" +
+        pose + R"(}]]}}}}, "children": {)" + bones + "}}");
 }
 
 void RunFigure(benchmark::State& state, auto aim) {
@@ -29,7 +30,9 @@ void RunFigure(benchmark::State& state, auto aim) {
     }
 }
 
-void Figure_15BonesPosed(benchmark::State& state) { RunFigure(state, [] {}); }
+void Figure_15BonesPosed(benchmark::State& state) {
+    RunFigure(state, [] {});
+}
 BENCHMARK(Figure_15BonesPosed)->Unit(benchmark::kMicrosecond);
 
 void Figure_PosedAndAimedAt(benchmark::State& state) {
@@ -45,7 +48,8 @@ BENCHMARK(Figure_PosedAndSweptByABlade)->Unit(benchmark::kMicrosecond);
 
 void Debris_OnePieceInFlight(benchmark::State& state) {
     Engine engine({.keepJournal = false});
-    Object* piece = engine.LoadText(R"({"position": [0, 5, 0], "BoxCollider": {}, "RigidBody": {"kinematic": false, "useGravity": false}})");
+    Object* piece = engine.LoadText(
+        R"({"position": [0, 5, 0], "BoxCollider": {}, "RigidBody": {"kinematic": false, "useGravity": false}})");
     piece->Get<RigidBody>()->AddTorqueImpulse(Vector3::One());
     for (auto _ : state) {
         piece->Get<RigidBody>()->WakeUp();

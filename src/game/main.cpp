@@ -70,6 +70,7 @@ void PlayInWindow(const Options& options) {
         engine.Step(window.AwaitFrame());
         sound.Update();
     }
+    engine.SetPaused(true);  // closing is leaving: a held finger is lifted
 }
 
 // The same game without a window: the terminal tells it, and pictures show its stages.

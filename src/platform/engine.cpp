@@ -71,8 +71,8 @@ Object* Engine::Root() const { return &scene->Root(); }
 
 void Engine::Step(float seconds) {
     AdvanceClocks(seconds);
-    Services::DeliverResults();
     Scheduler::BeginFrame();
+    Services::DeliverResults();
     RunFixedSteps();
     scene->RunFirstFrames();
     Keys::Dispatch();

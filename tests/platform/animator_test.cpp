@@ -30,10 +30,13 @@ KV_COMPONENT(Puppeteer);
 class Animation : public testing::Test {
 protected:
     void Load(const std::string& states, const std::string& more = "", const std::string& animatorFields = "") {
-        root = engine.LoadText(R"({"Puppeteer": {"spare": [{"states": {"Other": {"keys": [[0, {"ArmL": [0, 7, 0]}]]}}}]},
+        root =
+            engine.LoadText(R"({"Puppeteer": {"spare": [{"states": {"Other": {"keys": [[0, {"ArmL": [0, 7, 0]}]]}}}]},
             "children": {"Figure": {"children": {"ArmL": {"rotation": [10, 0, 0]}, "ArmR": {}},
-            "Animator": {)" + animatorFields + R"("controller": {)" + more + R"(
-                "parameters": ["go", "hit", "die", "stunned: bool", "grip: int"], "states": {)" + states + "}}}}}}");
+            "Animator": {)" +
+                            animatorFields + R"("controller": {)" + more + R"(
+                "parameters": ["go", "hit", "die", "stunned: bool", "grip: int"], "states": {)" +
+                            states + "}}}}}}");
         animator = root->GetInChildren<Animator>();
         puppeteer = root->Get<Puppeteer>();
     }
@@ -73,7 +76,8 @@ TEST_F(Animation, TransitionsGoByConditionsAndTriggersWait) {
 }
 
 TEST_F(Animation, AWhileStateLetsAHitPlayOutAndThenReturns) {
-    Load(R"("Idle": {}, "Dizzy": {"while": "stunned", "loop": true, "length": 1}, "Hurt": {"on": "hit", "length": 0.5})");
+    Load(
+        R"("Idle": {}, "Dizzy": {"while": "stunned", "loop": true, "length": 1}, "Hurt": {"on": "hit", "length": 0.5})");
     After("hit");
     animator->SetBool("stunned", true);
     engine.Step();
@@ -131,8 +135,10 @@ TEST_F(Animation, PosesBuildOnEachOther) {
     const std::string poses = R"("poses": {"both": {"Arm*": [20, 30, 0]}, "left": {"base": "both", "ArmL": [40, 0, 10]},
                                            "right": {"mirror": "left"}},)";
     const std::tuple<std::string, Vector3, Vector3> cases[] = {
-        {"both", {30, 30, 0}, {20, -30, 0}},   {"left", {50, 0, 10}, {20, -30, 0}},
-        {"right", {30, 30, 0}, {40, 0, -10}},  {"~left", {30, 30, 0}, {40, 0, -10}},
+        {"both", {30, 30, 0}, {20, -30, 0}},
+        {"left", {50, 0, 10}, {20, -30, 0}},
+        {"right", {30, 30, 0}, {40, 0, -10}},
+        {"~left", {30, 30, 0}, {40, 0, -10}},
         {"left + both*0.5", {60, 15, 10}, {30, -45, 0}},
     };
     for (const auto& [pose, left, right] : cases) {
@@ -173,7 +179,8 @@ TEST_F(Animation, CopiesAndOtherControllersStartFromTheTrueRest) {
 
 TEST_F(Animation, UnwatchedDecorationStillWalksAndDrivesFloats) {
     Load(R"("Run": {"loop": true, "length": 2, "velocity": [0, 0, 3], "keys": [[0, {"ArmR": [30, 0, 0]}]],
-                    "floats": {"glow": [[0, 0], [2, 8]]}})", "", R"("cosmetic": true,)");
+                    "floats": {"glow": [[0, 0], [2, 8]]}})",
+         "", R"("cosmetic": true,)");
     animator->object->SetLocalEuler({0.f, 90.f, 0.f});
     engine.StepSeconds(1.f);
     EXPECT_NEAR(animator->object->Position().x, 3.f, 0.001f);
@@ -195,7 +202,9 @@ TEST_F(Animation, BadDataIsRefusedByName) {
         {R"("floats": {"shine": [[0, 0], [1, 1]]})", "shine"},
     };
     for (const auto& [state, complaint] : cases) {
-        const auto load = [&, body = state] { Load(R"("Idle": {)" + body + "}", R"("poses": {"circle": {"base": "circle"}},)"); };
+        const auto load = [&, body = state] {
+            Load(R"("Idle": {)" + body + "}", R"("poses": {"circle": {"base": "circle"}},)");
+        };
         EXPECT_THAT(load, testing::ThrowsMessage<DataError>(HasSubstr(complaint)));
     }
 }

@@ -33,9 +33,13 @@ KV_COMPONENT(Chooser);
 
 class Interface : public testing::Test {
 protected:
-    void Load(const std::string& children) { canvas = engine.LoadText(R"({"Canvas": {}, "children": {)" + children + "}}"); }
+    void Load(const std::string& children) {
+        canvas = engine.LoadText(R"({"Canvas": {}, "children": {)" + children + "}}");
+    }
     template <class T = Rect>
-    T* The(std::string_view path) const { return canvas->Find(path)->Get<T>(); }
+    T* The(std::string_view path) const {
+        return canvas->Find(path)->Get<T>();
+    }
 
     Engine engine;
     Object* canvas = nullptr;
@@ -55,7 +59,8 @@ TEST_F(Interface, RectsFollowTheScreenAlsoWhileHiddenAndThroughPlainObjects) {
 }
 
 TEST_F(Interface, TheLocalPositionIsTheTruth) {
-    Load(R"("Box": {"Rect": {"anchor": "bottom", "at": [0, 100], "size": [80, 40]}, "children": {"Dot": {"Rect": {}}}})");
+    Load(
+        R"("Box": {"Rect": {"anchor": "bottom", "at": [0, 100], "size": [80, 40]}, "children": {"Dot": {"Rect": {}}}})");
     Rect* box = The("Box");
     box->SetAnchoredY(0.1f);
     EXPECT_EQ(box->AnchoredPosition().y, 0.1f);
@@ -116,7 +121,8 @@ TEST_F(Interface, AnUnknownDensityCountsAs160) {
 }
 
 TEST_F(Interface, ASceneButtonCallsItsOperationAndItsCopyTheCopys) {
-    Load(R"("Panel": {"Chooser": {}, "children": {"Pick": {"Rect": {"size": 50}, "Button": {"click": ["Choose", 2]}}}})");
+    Load(
+        R"("Panel": {"Chooser": {}, "children": {"Pick": {"Rect": {"size": 50}, "Button": {"click": ["Choose", 2]}}}})");
     const Chooser* copy = Component::Copy(The<Chooser>("Panel"), canvas);
     Pointer::Tap(Screen::Size() * 0.5f);
     engine.Step();
@@ -141,7 +147,8 @@ protected:
     void LoadWith(const std::string& inFront = R"("Nothing": {})") {
         Load(R"("Area": {"Rect": {"anchor": "fill"}, "BoxCollider2D": {}},
                 "Fire": {"Rect": {"size": 100}, "MyButton": {"face": "Face"}, "BoxCollider2D": {},
-                         "children": {"Face": {"Rect": {"size": 100}, "Image": {}}}},)" + inFront);
+                         "children": {"Face": {"Rect": {"size": 100}, "Image": {}}}},)" +
+             inFront);
         button = The<MyButton>("Fire");
         button->onDown = Noting("down");
         button->onUp = Noting("up");
@@ -152,7 +159,9 @@ protected:
         area->onDrag = Noting("area drag");
         area->onUp = Noting("area up");
     }
-    Action Noting(const char* what) { return [this, what] { heard.emplace_back(what); }; }
+    Action Noting(const char* what) {
+        return [this, what] { heard.emplace_back(what); };
+    }
     std::vector<std::string> Step() {
         engine.Step();
         return std::exchange(heard, {});

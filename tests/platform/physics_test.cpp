@@ -26,7 +26,8 @@ TEST(Physics, ARayMeetsEachShapeAtItsSurface) {
         {R"("SphereCollider": {"radius": 1, "center": [0.3, 0, 0]}, "scale": [2, 1, 1])", 10.f - std::sqrt(3.64f)},
         {R"("CapsuleCollider": {"height": 6, "axis": "Z"})", 7.f},
         {R"("CapsuleCollider": {"height": 6, "center": [0, 2, 0]})", 9.5f},
-        {R"("MeshCollider": {}, "children": {"Part": {"position": [0, 0, -1], "MeshRenderer": {"mesh": [{"shape": "box"}]}}})", 8.5f},
+        {R"("MeshCollider": {}, "children": {"Part": {"position": [0, 0, -1], "MeshRenderer": {"mesh": [{"shape": "box"}]}}})",
+         8.5f},
     };
     for (const auto& [shape, distance] : cases) {
         Engine engine;
@@ -48,7 +49,9 @@ TEST(Physics, QueriesAgreeWithGeometry) {
         return Distance(p, {Clamp(p.x, -half.x, half.x), Clamp(p.y, -half.y, half.y), Clamp(p.z, -half.z, half.z)});
     };
     RandomSource random(7);
-    const auto within = [&](float limit) { return Vector3{random.Range(-limit, limit), random.Range(-limit, limit), random.Range(-limit, limit)}; };
+    const auto within = [&](float limit) {
+        return Vector3{random.Range(-limit, limit), random.Range(-limit, limit), random.Range(-limit, limit)};
+    };
     std::vector<Collider*> found;
     for (int i = 0; i < 2000; ++i) {
         box->SetLocalEuler(within(180.f));
@@ -92,8 +95,10 @@ TEST(Physics, QueriesSeeThisFramesSceneInTheOrderOfLoading) {
 }
 
 RigidBody* Toss(Engine& engine) {
-    auto* body = engine.LoadText(R"({"position": [0, 3, 0], "scale": 2, "RigidBody": {},
-                                     "BoxCollider": {"size": 0.5, "center": [0, 1, 0]}})")->Get<RigidBody>();
+    auto* body = engine
+                     .LoadText(R"({"position": [0, 3, 0], "scale": 2, "RigidBody": {},
+                                     "BoxCollider": {"size": 0.5, "center": [0, 1, 0]}})")
+                     ->Get<RigidBody>();
     body->SetKinematic(false);
     body->AddImpulse({3.f, 8.f, 0.f});
     body->AddTorqueImpulse({720.f, -300.f, 100.f});

@@ -52,9 +52,17 @@ protected:
     SceneDataTest() {
         std::filesystem::create_directories(folder);
         std::ofstream(folder + "/lamp.json") << R"({
-            "colors": {"red": "#FF0000"},
+            "colors": {"red": "#FF0000", "dusk": "dawn", "dawn": "dusk*2"},
             "materials": {"matte": {"color": "red*2 0.5"}, "glossy": {"from": "matte", "gloss": 1}},
-            "templates": {"loop": {"from": "loop"}, "broken": {"Lamp": {"bulb": ".", "watts": 101}}},
+            "templates": {
+                "loop": {"from": "loop"},
+                "broken": {"Lamp": {"bulb": ".", "watts": 101}},
+                "misspelt": {"from": "lamp", "with": {"powr": 1}},
+                "chandelier": {"with": {"power": 10}, "children": {
+                    "Given": {"from": "lamp", "with": {"power": "$power"}},
+                    "Default": {"from": "lamp"},
+                    "Own": {"with": {"power": 30}, "Lamp": {"bulb": ".", "watts": "$power"}}}}
+            },
             "object": {  // comments are allowed
                 "with": {"power": 60},
                 "Lamp": {"bulb": "Bulb", "watts": "$power", "paint": "glossy", "beams": [{"target": "Bulb"}]},
@@ -85,6 +93,13 @@ TEST_F(SceneDataTest, TemplatesMergeAndPathsFindTheNearestName) {
     EXPECT_EQ(a.paint, b.paint);
     EXPECT_EQ(a.paint->color, (Color{2.f, 0.f, 0.f, 0.5f}));
     EXPECT_EQ(a.paint->gloss, 1.f);
+}
+
+TEST_F(SceneDataTest, AValueReachesAChildsTemplateOnlyWhenItIsHandedOn) {
+    const Object* chandelier = engine->LoadText(R"({"from": "chandelier", "with": {"power": 20}})");
+    EXPECT_EQ(chandelier->Find("Given")->Get<Lamp>()->watts, 20.f);
+    EXPECT_EQ(chandelier->Find("Default")->Get<Lamp>()->watts, 60.f);
+    EXPECT_EQ(chandelier->Find("Own")->Get<Lamp>()->watts, 30.f);
 }
 
 TEST_F(SceneDataTest, ACopyTakesSceneFieldsAndPointsIntoItself) {
@@ -119,6 +134,8 @@ TEST_F(SceneDataTest, BadDataIsRefusedWithFileObjectAndField) {
         {R"({"Lamp": {"bulb": "Bulb"}, "children": {"A": {"from": "lamp"}, "B": {"from": "lamp"}}})",
          "could as well mean"},
         {R"({"from": "lamp", "with": {"powr": 1}})", "nothing uses \"$powr\""},
+        {R"({"from": "misspelt"})", "nothing uses \"$powr\""},
+        {R"({"Lamp": {"bulb": ".", "paint": {"color": "dusk"}}})", "is defined by itself"},
         {R"({"from": "loop"})", "a template builds on itself"},
         {R"({"postion": [0, 0, 0]})", "postion: expected position"},
     };

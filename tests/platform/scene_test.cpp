@@ -3,6 +3,7 @@
 #include "platform/base/journal.h"
 #include "platform/engine.h"
 #include "platform/scene/component.h"
+#include "platform/services/services.h"
 
 namespace kv {
 namespace {
@@ -16,6 +17,8 @@ std::vector<std::string> TakeTold() { return std::exchange(*told, {}); }
 
 class Witness : public Component {
 public:
+    Action whenDisabled, whenDestroyed;  // each runs once
+
     bool hidesItself = false;
     void Describe(auto& fields) { KV_FIELDS(hidesItself); }
 
@@ -30,8 +33,14 @@ private:
     void OnFixedStep() override { Tell("fixed"); }
     void OnFrame() override { Tell("frame"); }
     void OnLateFrame() override { Tell("late"); }
-    void OnDisable() override { Tell("disable"); }
-    void OnDestroy() override { Tell("destroy"); }
+    void OnDisable() override {
+        Tell("disable");
+        Invoke(std::exchange(whenDisabled, {}));
+    }
+    void OnDestroy() override {
+        Tell("destroy");
+        Invoke(std::exchange(whenDestroyed, {}));
+    }
 };
 KV_COMPONENT(Witness);
 
@@ -142,6 +151,91 @@ TEST_F(SceneTest, ARefReadsAsNoneAfterTheFrameOfDestructionEvenWhenThePlaceIsReu
     engine.Step();
     NewHost();
     EXPECT_FALSE(host);
+}
+
+TEST_F(SceneTest, WhatIsBeingRemovedCannotBeSwitchedOnAgain) {
+    Object* top = engine.LoadText(R"({"Witness": {}, "children": {"A": {"Witness": {}}}})");
+    engine.Step();
+    Witness& witness = *top->Get<Witness>();
+    witness.whenDisabled = witness.whenDestroyed = [top] { top->SetActive(true); };
+    top->Destroy();
+    top->Find("A")->Destroy();
+    top->Destroy();
+    engine.draw = [] { std::erase_if(*told, [](const std::string& line) { return line.ends_with("fixed"); }); };
+    TakeTold();
+    engine.StepFrames(2);
+    EXPECT_THAT(TakeTold(), ElementsAre("Object frame", "A frame", "Object late", "A late", "Object disable",
+                                        "A disable", "Object destroy", "A destroy"));
+}
+
+TEST_F(SceneTest, ALastCallbackDecidesWhatGoesWithTheObject) {
+    Object* top = engine.LoadText(R"({"children": {
+        "Ship": {"Witness": {}, "children": {"Saved": {"Witness": {}}}}, "Stowaway": {"Witness": {}}}})");
+    Object* ship = top->Find("Ship");
+    const Ref<Object> saved = top->Find("Saved"), stowaway = top->Find("Stowaway");
+    ship->Get<Witness>()->whenDestroyed = [&] {
+        saved->SetParent(top);
+        stowaway->SetParent(ship);
+    };
+    ship->Destroy();
+    engine.Step();
+    EXPECT_TRUE(saved && saved->Get<Witness>()->IsRunning());
+    EXPECT_FALSE(stowaway);
+    EXPECT_THAT(*told, testing::Contains("Stowaway destroy").Times(1));
+    EXPECT_THAT(*told, testing::Not(testing::Contains("Saved destroy")));
+}
+
+// Its sequences have ended, so without both calls a component would never start them again.
+TEST_F(SceneTest, AnObjectShownAgainWhileItIsBeingHiddenTellsEveryComponentOfBoth) {
+    Object* top = engine.LoadText(R"({"Witness": {}, "children": {"A": {"Witness": {}}}})");
+    engine.Step();
+    TakeTold();
+    top->Get<Witness>()->whenDisabled = [top] { top->SetActive(true); };
+    top->SetActive(false);
+    EXPECT_THAT(TakeTold(), ElementsAre("Object disable", "Object enable", "A disable", "A enable"));
+    engine.Step();
+    EXPECT_THAT(TakeTold(), testing::Contains("A frame").Times(1));
+}
+
+Sequence FailInSecondStep() {
+    co_await NextFrame();
+    throw std::runtime_error("failed");
+}
+
+TEST_F(SceneTest, ASequenceThatThrowsHasEnded) {
+    const SequenceHandle handle = StartForRun(FailInSecondStep());
+    EXPECT_THROW(engine.Step(), std::runtime_error);
+    ASSERT_FALSE(handle.IsRunning());
+    engine.Step();
+}
+
+Sequence TakeAlong(SequenceHandle other) {
+    const std::unique_ptr<SequenceHandle, void (*)(SequenceHandle*)> guard(&other, [](auto* it) { it->Stop(); });
+    co_await Seconds(1.f);
+}
+
+TEST_F(SceneTest, ASequenceMayStopAnotherAsItIsEnded) {
+    Host& host = NewHost();
+    const SequenceHandle oldest = host.StartSequence(Say("a", NextFrame()));
+    host.StartSequence(TakeAlong(host.StartSequence(Say("b", NextFrame()))));
+    host.object->SetActive(false);
+    EXPECT_FALSE(oldest.IsRunning());
+}
+
+TEST_F(SceneTest, ASequenceStartedByAServiceTakesOneStepInThatFrame) {
+    Services::HandOver([] { StartForRun(Say("step", NextFrame())); });
+    engine.Step();
+    EXPECT_THAT(TakeTold(), ElementsAre("step1"));
+}
+
+TEST_F(SceneTest, NewsGoesToThoseWhoListenedWhenItWasRaised) {
+    Signal<> news, next;
+    for (const char* name : {"x", "y"}) next.Connect([name] { told->push_back(name); });
+    news.Connect([&] { news = next; });
+    news.Connect([] { told->push_back("b"); });
+    news.Raise();
+    news.Raise();
+    EXPECT_THAT(TakeTold(), ElementsAre("b", "x", "y"));
 }
 
 TEST_F(SceneTest, NoFixedStepsWhileTheStepIsZero) {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 
 #include "platform/animation/animator.h"
 #include "platform/animation/pose_book.h"
+#include "platform/base/number_text.h"
 
 namespace kv {
 namespace {
@@ -84,8 +84,9 @@ private:
         for (const auto& earlier : controller.parameters) {
             if (earlier.id == id) reader.Fail(Quoted(words[0]) + " stands twice");
         }
-        controller.parameters.push_back({Intern(words[0]), id,
-                                         kind == "bool" ? ParameterKind::BOOL : (kind == "int" ? ParameterKind::INT : ParameterKind::TRIGGER)});
+        controller.parameters.push_back(
+            {Intern(words[0]), id,
+             kind == "bool" ? ParameterKind::BOOL : (kind == "int" ? ParameterKind::INT : ParameterKind::TRIGGER)});
     }
 
     void ReadLayer(const LayerData& source) {
@@ -113,7 +114,8 @@ private:
         if (!source.keys.IsNone()) ReadKeys(state, source.keys);
         ReadEvents(state, source.events);
         ReadFloats(state, source.floats);
-        const float needed = Max(state.keys.empty() ? 0.f : state.keys.back().time, state.events.empty() ? 0.f : state.events.back().time);
+        const float needed = Max(state.keys.empty() ? 0.f : state.keys.back().time,
+                                 state.events.empty() ? 0.f : state.events.back().time);
         state.length = source.length.value_or(Max(state.length, needed));
         reader.Require(state.length >= needed, "a key or an event lies beyond its length");
         state.loop = source.loop.value_or(state.loop);
@@ -217,7 +219,8 @@ private:
 
     void ReadWaysIn(std::size_t index, const StateData& source) {
         if (source.only.empty()) AddTransitions(layer->fromAnyState, "AnyState", index, source.on);
-        for (const std::string& from : source.only) AddTransitions(layer->states[StateIndex(from)].ways, from, index, source.on);
+        for (const std::string& from : source.only)
+            AddTransitions(layer->states[StateIndex(from)].ways, from, index, source.on);
         if (source.asLongAs.IsNone()) return;
         Transition entering = MakeTransition("AnyState", index, source.asLongAs, Transition::When::COMES_TRUE);
         reader.Require(!entering.usesTrigger, R"("while" takes no trigger)");
@@ -262,11 +265,9 @@ private:
         for (const auto& [sign, is] : kSigns) {
             const std::size_t at = word.find(sign);
             if (at == word.npos) continue;
-            Test test{ParameterIndex(word.substr(0, at)), is, 0};
-            const char* end = word.data() + word.size();
-            const auto parsed = std::from_chars(word.data() + at + sign.size(), end, test.value);
-            if (parsed.ec != std::errc{} || parsed.ptr != end) reader.Fail(Quoted(word) + " must end in a whole number");
-            return test;
+            const std::optional<int> value = ParseInt(word.substr(at + sign.size()));
+            if (!value) reader.Fail(Quoted(word) + " must end in a whole number");
+            return {ParameterIndex(word.substr(0, at)), is, *value};
         }
         return {ParameterIndex(word), Test::Is::UNEQUAL, 0};
     }
@@ -282,7 +283,9 @@ private:
         reader.Fail("no " + std::string(what) + " is called " + Quoted(name));
     }
     std::size_t StateIndex(std::string_view name) const { return IndexOf(layer->states, name, "state"); }
-    std::size_t ParameterIndex(std::string_view name) const { return IndexOf(controller.parameters, name, "parameter"); }
+    std::size_t ParameterIndex(std::string_view name) const {
+        return IndexOf(controller.parameters, name, "parameter");
+    }
 
     AnimatorController& controller;
     const ControllerData& data;
@@ -320,7 +323,8 @@ std::vector<const State*> AnimatorController::StatesEnteredBy(int parameterIndex
     std::vector<const State*> entered;
     const auto look = [&](const std::vector<Transition>& transitions) {
         for (const Transition& transition : transitions) {
-            if (transition.when == Transition::When::FAILS || std::ranges::none_of(transition.tests, asksForIt)) continue;
+            if (transition.when == Transition::When::FAILS || std::ranges::none_of(transition.tests, asksForIt))
+                continue;
             const State* state = &base.states[transition.to];
             if (std::ranges::count(entered, state) == 0) entered.push_back(state);
         }
@@ -331,7 +335,8 @@ std::vector<const State*> AnimatorController::StatesEnteredBy(int parameterIndex
 }
 
 bool AnimatorController::HasEvent(std::string_view operation) const {
-    return std::ranges::any_of(layers.front().states, [operation](const State& state) { return state.HasEvent(operation); });
+    return std::ranges::any_of(layers.front().states,
+                               [operation](const State& state) { return state.HasEvent(operation); });
 }
 
 }  // namespace kv

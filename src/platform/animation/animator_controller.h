@@ -21,8 +21,9 @@ namespace kv {
 //         "Idle": { "loop": true, "length": 1.2, "keys": [[0, "guard"], [0.6, "bob"]] },
 //         "Jab":  { "on": "jab", "keys": [[0.3, "jab_r*0.4"], [0.4, "jab_l", "snap"], [0.9, "guard"]],
 //                   "events": [[0.4, "OnStrike"], [0.4, "PlaySound", "whoosh"]] },
-//         "Dizzy": { "while": "stunned", "loop": true, "keys": [[0, { "Head": [0, 0, 15] }], [0.4, "rest"]], "length":
-//         0.8 }, "Down": { "on": "die", "final": true, "keys": [[0.6, { "Body": [-85, 0, 0] }, "bounce"]] }
+//         "Dizzy": { "while": "stunned", "loop": true, "length": 0.8,
+//                    "keys": [[0, { "Head": [0, 0, 15] }], [0.4, "rest"]] },
+//         "Down": { "on": "die", "final": true, "keys": [[0.6, { "Body": [-85, 0, 0] }, "bounce"]] }
 //       } } }
 //
 // A POSE maps bones to offsets from where the scene data put them: Euler degrees, or a record of

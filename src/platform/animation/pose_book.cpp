@@ -1,7 +1,8 @@
 #include "platform/animation/pose_book.h"
 
 #include <cctype>
-#include <charconv>
+
+#include "platform/base/number_text.h"
 
 namespace kv {
 namespace {
@@ -10,16 +11,9 @@ using Kind = AnimatorController::Channel::Kind;
 
 constexpr int kDeepestNesting = 24;
 
-std::string Replaced(std::string text, std::string_view what, std::string_view by) {
-    for (std::size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) {
-        text.replace(at, what.size(), by);
-    }
-    return text;
-}
-
 std::string OtherSideOfName(std::string name) {
-    if (name.find("Left") != name.npos) return Replaced(name, "Left", "Right");
-    if (name.find("Right") != name.npos) return Replaced(name, "Right", "Left");
+    if (name.find("Left") != name.npos) return ReplaceAll(name, "Left", "Right");
+    if (name.find("Right") != name.npos) return ReplaceAll(name, "Right", "Left");
     const bool endsAWord = name.size() > 1 && std::isupper(static_cast<unsigned char>(name[name.size() - 2])) != 0;
     if (!endsAWord && (name.back() == 'L' || name.back() == 'R')) name.back() = name.back() == 'L' ? 'R' : 'L';
     return name;
@@ -47,9 +41,7 @@ struct BoneData {
 
 std::vector<std::string_view> SplitWords(std::string_view text, char separator) {
     std::vector<std::string_view> words;
-    while (!text.empty()) {
-        const std::string_view word = text.substr(0, text.find(separator));
-        text.remove_prefix(Min(word.size() + 1, text.size()));
+    for (const std::string_view word : Split(text, {&separator, 1})) {
         const std::size_t first = word.find_first_not_of(' ');
         if (first != word.npos) words.push_back(word.substr(first, word.find_last_not_of(' ') + 1 - first));
     }
@@ -68,7 +60,8 @@ PoseBook::Pose PoseBook::Mirrored(const Pose& pose) {
     Pose mirrored;
     for (const auto& [place, value] : pose) {
         const auto& [bone, kind] = place;
-        const Vector3 signs = kind == Kind::TURN ? Vector3{1.f, -1.f, -1.f} : Vector3{kind == Kind::MOVE ? -1.f : 1.f, 1.f, 1.f};
+        const Vector3 signs =
+            kind == Kind::TURN ? Vector3{1.f, -1.f, -1.f} : Vector3{kind == Kind::MOVE ? -1.f : 1.f, 1.f, 1.f};
         mirrored[{OtherSide(bone), kind}] = Scale(value, signs);
     }
     return mirrored;
@@ -78,13 +71,11 @@ PoseBook::Pose PoseBook::ReadSum(std::string_view sum) {
     Pose pose;
     for (const std::string_view term : SplitWords(sum, '+')) {
         const std::vector<std::string_view> parts = SplitWords(term, '*');
-        float factor = 1.f;
-        const char* end = term.data() + term.size();
-        if (parts.size() != 1 && (parts.size() != 2 || std::from_chars(parts[1].data(), end, factor).ptr != end)) {
+        const std::optional<float> factor = parts.size() == 2 ? ParseFloat(parts[1]) : 1.f;
+        if (parts.empty() || parts.size() > 2 || !factor)
             reader.Fail("expected name*number, not \"" + std::string(term) + '"');
-        }
         const Pose part = parts[0].starts_with('~') ? Mirrored(ReadNamed(parts[0].substr(1))) : ReadNamed(parts[0]);
-        for (const auto& [place, value] : part) pose[place] += value * factor;
+        for (const auto& [place, value] : part) pose[place] += value * *factor;
     }
     return pose;
 }
@@ -104,7 +95,7 @@ PoseBook::Pose PoseBook::ReadBones(const Json& data) {
     for (const auto& [bone, value] : data.Members()) {
         if (bone == "base" || bone == "mirror" || value.IsNone()) continue;
         const Reader::Within within(reader, bone, &value);
-        const Pose own = ReadBone(Replaced(bone, "*", "L"), value);
+        const Pose own = ReadBone(ReplaceAll(bone, "*", "L"), value);
         Overlay(pose, own);
         if (bone.find('*') != bone.npos) Overlay(pose, Mirrored(own));
     }
@@ -113,8 +104,10 @@ PoseBook::Pose PoseBook::ReadBones(const Json& data) {
 
 PoseBook::Pose PoseBook::ReadBone(const std::string& bone, const Json& data) {
     BoneData offsets;
-    if (data.IsMap()) ReadFields(offsets, data, reader);
-    else ReadValue(offsets.turn, data, reader);
+    if (data.IsMap())
+        ReadFields(offsets, data, reader);
+    else
+        ReadValue(offsets.turn, data, reader);
     Pose pose;
     if (offsets.turn) pose[{bone, Kind::TURN}] = *offsets.turn;
     if (offsets.move) pose[{bone, Kind::MOVE}] = *offsets.move;

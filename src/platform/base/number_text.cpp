@@ -56,6 +56,16 @@ std::optional<std::int64_t> ParseInt64(std::string_view text) { return Parsed<st
 std::optional<float> ParseFloat(std::string_view text) { return Parsed<float>(text); }
 std::optional<double> ParseDouble(std::string_view text) { return Parsed<double>(text); }
 
+std::optional<Color> ParseHexColor(std::string_view text) {
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
+    std::uint32_t bits = 0;
+    const char* last = text.data() + text.size();
+    if (std::from_chars(text.data() + 1, last, bits, 16).ptr != last) return std::nullopt;
+    if (text.size() == 7) bits = bits << 8 | 0xFFu;
+    const auto channel = [bits](int shift) { return static_cast<float>(bits >> shift & 0xFFu) / 255.f; };
+    return Color{channel(24), channel(16), channel(8), channel(0)};
+}
+
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators) {
     std::vector<std::string_view> pieces;
     for (std::size_t start = text.find_first_not_of(separators); start != std::string_view::npos;) {

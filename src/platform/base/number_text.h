@@ -7,6 +7,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "platform/base/math.h"
 #include "platform/base/names.h"
 
 // Numbers as text and back, the same in every country.
@@ -33,6 +34,7 @@ std::optional<int> ParseInt(std::string_view text);
 std::optional<std::int64_t> ParseInt64(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
 std::optional<double> ParseDouble(std::string_view text);
+std::optional<Color> ParseHexColor(std::string_view text);  // "#RRGGBB" or "#RRGGBBAA"
 
 // The value that has this name in the code.
 template <class Enum>

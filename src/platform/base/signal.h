@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/base/per_run.h"
+#include "platform/base/pool.h"
 
 namespace kv {
 
@@ -35,11 +36,11 @@ public:
         run = runNumber;
     }
 
-    // Listeners may connect and clear while they are told; those who join hear the next news.
+    // Tells those who listen now, whatever they do to the signal meanwhile.
     void Raise(Arguments... arguments) const {
         if (run != runNumber) return;
-        const std::size_t count = listeners.size();
-        for (std::size_t i = 0; i < count && i < listeners.size(); ++i) Listener{listeners[i]}(arguments...);
+        for (const Listener& listener : PoolVector<Listener>(listeners.begin(), listeners.end()))
+            listener(arguments...);
     }
 
 private:

@@ -25,7 +25,9 @@ void Canvas::OnLoaded(Reader& reader) {
 
 Vector2 Canvas::Units() { return {kHeight * Screen::Size().x / Screen::Size().y, kHeight}; }
 
-Vector3 Canvas::ScreenToWorld(Vector2 pixel) { return Vector3::From((pixel - Screen::Size() * 0.5f) * WorldPerPixel()); }
+Vector3 Canvas::ScreenToWorld(Vector2 pixel) {
+    return Vector3::From((pixel - Screen::Size() * 0.5f) * WorldPerPixel());
+}
 
 Vector2 Canvas::WorldToScreen(Vector3 point) { return point.XY() / WorldPerPixel() + Screen::Size() * 0.5f; }
 
@@ -35,7 +37,8 @@ std::optional<Vector2> Canvas::ScreenToLocal(Vector2 pixel, const Object& space)
     const float area = world.right.x * world.up.y - world.right.y * world.up.x;
     if (std::abs(area) < 1e-14f) return std::nullopt;
     const Vector3 offset = ScreenToWorld(pixel) - world.origin;
-    return Vector2{offset.x * world.up.y - offset.y * world.up.x, offset.y * world.right.x - offset.x * world.right.y} / area;
+    return Vector2{offset.x * world.up.y - offset.y * world.up.x, offset.y * world.right.x - offset.x * world.right.y} /
+           area;
 }
 
 std::span<const Ref<Canvas>> Canvas::All() { return *canvases; }

@@ -13,10 +13,12 @@ struct NamedAnchor {
 constexpr NamedAnchor Point(std::string_view name, float x, float y) { return {name, {x, y}, {x, y}}; }
 
 constexpr NamedAnchor kAnchors[] = {
-    Point("top_left", 0.f, 1.f),           Point("top", 0.5f, 1.f),                Point("top_right", 1.f, 1.f),
-    Point("left", 0.f, 0.5f),              Point("center", 0.5f, 0.5f),            Point("right", 1.f, 0.5f),
-    Point("bottom_left", 0.f, 0.f),        Point("bottom", 0.5f, 0.f),             Point("bottom_right", 1.f, 0.f),
-    {"fill", {0.f, 0.f}, {1.f, 1.f}},      {"fill_x", {0.f, 0.5f}, {1.f, 0.5f}},   {"fill_y", {0.5f, 0.f}, {0.5f, 1.f}},
+    Point("top_left", 0.f, 1.f),           Point("top", 0.5f, 1.f),
+    Point("top_right", 1.f, 1.f),          Point("left", 0.f, 0.5f),
+    Point("center", 0.5f, 0.5f),           Point("right", 1.f, 0.5f),
+    Point("bottom_left", 0.f, 0.f),        Point("bottom", 0.5f, 0.f),
+    Point("bottom_right", 1.f, 0.f),       {"fill", {0.f, 0.f}, {1.f, 1.f}},
+    {"fill_x", {0.f, 0.5f}, {1.f, 0.5f}},  {"fill_y", {0.5f, 0.f}, {0.5f, 1.f}},
     {"fill_top", {0.f, 1.f}, {1.f, 1.f}},  {"fill_bottom", {0.f, 0.f}, {1.f, 0.f}},
     {"fill_left", {0.f, 0.f}, {0.f, 1.f}}, {"fill_right", {1.f, 0.f}, {1.f, 1.f}},
 };

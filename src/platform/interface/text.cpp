@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "platform/base/number_text.h"
+
 namespace kv {
 namespace {
 
@@ -10,24 +12,11 @@ constexpr std::pair<std::string_view, std::string_view> kTagColors[] = {
     {"orange", "#FF8A2B"}, {"white", "#FFFFFF"}, {"black", "#000000"},
 };
 
-template <class Number, class... Base>
-std::optional<Number> ParseWhole(std::string_view digits, Base... base) {
-    Number number{};
-    const char* end = digits.data() + digits.size();
-    const auto result = std::from_chars(digits.data(), end, number, base...);
-    return result.ec == std::errc{} && result.ptr == end ? std::optional(number) : std::nullopt;
-}
-
 std::optional<Color> ParseColor(std::string_view value) {
     for (const auto& [name, code] : kTagColors) {
         if (value == name) value = code;
     }
-    if (!value.starts_with('#') || (value.size() != 7 && value.size() != 9)) return std::nullopt;
-    const auto code = ParseWhole<std::uint32_t>(value.substr(1), 16);
-    if (!code) return std::nullopt;
-    const std::uint32_t rgba = value.size() == 7 ? *code << 8 | 0xFFu : *code;
-    const auto channel = [rgba](int shift) { return static_cast<float>(rgba >> shift & 0xFFu) / 255.f; };
-    return Color{channel(24), channel(16), channel(8), channel(0)};
+    return ParseHexColor(value);
 }
 
 // The colours and sizes of the tags that are open, above those of the Text itself.
@@ -45,7 +34,7 @@ struct Styles {
             if (color) colors.push_back(color->WithAlpha(color->a * colors.front().a));  // it fades with the rest
             return color.has_value();
         }
-        const std::optional<float> size = tag.starts_with("size=") ? ParseWhole<float>(value) : std::nullopt;
+        const std::optional<float> size = tag.starts_with("size=") ? ParseFloat(value) : std::nullopt;
         if (!size || !(*size > 0.f && *size <= Text::kLargestSize)) return false;
         sizes.push_back(*size);
         return true;

@@ -17,10 +17,12 @@ bool LieApartAlong(Vector3 unit, const Solid& a, const Solid& b) {
 // probe is thin rule out most colliders first.
 template <class Visit>
 void ForEachNear(const Solid& probe, const Quaternion& orientation, Visit visit) {
-    const std::array axes{orientation * Vector3::Right(), orientation * Vector3::Up(), orientation * Vector3::Forward()};
+    const std::array axes{orientation * Vector3::Right(), orientation * Vector3::Up(),
+                          orientation * Vector3::Forward()};
     for (Collider* collider : Collider::Live()) {
         const Solid solid = collider->WorldSolid();
-        if (std::ranges::none_of(axes, [&](Vector3 axis) { return LieApartAlong(axis, probe, solid); })) visit(*collider, solid);
+        if (std::ranges::none_of(axes, [&](Vector3 axis) { return LieApartAlong(axis, probe, solid); }))
+            visit(*collider, solid);
     }
 }
 
@@ -38,18 +40,22 @@ std::optional<RayHit> Raycast(Vector3 origin, Vector3 direction, float length, s
     if (ahead.IsZero()) return std::nullopt;
     const Vector3 way = ahead * length;
     std::optional<RayHit> nearest;
-    ForEachNear({origin + way * 0.5f, {way * 0.5f}}, Quaternion::LookRotation(ahead), [&](Collider& collider, const Solid& solid) {
-        if ((layers >> (collider.object->layer & 31) & 1u) == 0) return;
-        if (nearest && Dot(solid.center - origin, ahead) - solid.ReachAlong(ahead) > nearest->distance) return;
-        const std::optional<Solid::Hit> hit = solid.HitBy(origin, origin + way);
-        if (hit && (!nearest || hit->share * length < nearest->distance)) {
-            nearest = {&collider, origin + way * hit->share, hit->normal, hit->share * length};
-        }
-    });
+    ForEachNear({origin + way * 0.5f, {way * 0.5f}}, Quaternion::LookRotation(ahead),
+                [&](Collider& collider, const Solid& solid) {
+                    if ((layers >> (collider.object->layer & 31) & 1u) == 0) return;
+                    if (nearest && Dot(solid.center - origin, ahead) - solid.ReachAlong(ahead) > nearest->distance)
+                        return;
+                    const std::optional<Solid::Hit> hit = solid.HitBy(origin, origin + way);
+                    if (hit && (!nearest || hit->share * length < nearest->distance)) {
+                        nearest = {&collider, origin + way * hit->share, hit->normal, hit->share * length};
+                    }
+                });
     return nearest;
 }
 
-void OverlapSphere(Vector3 center, float radius, std::vector<Collider*>& found) { Overlap({center, {}, radius}, {}, found); }
+void OverlapSphere(Vector3 center, float radius, std::vector<Collider*>& found) {
+    Overlap({center, {}, radius}, {}, found);
+}
 
 void BoxCast(Vector3 center, Vector3 halfExtents, const Quaternion& orientation, Vector3 direction, float length,
              std::vector<Collider*>& found) {

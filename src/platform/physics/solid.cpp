@@ -22,7 +22,8 @@ public:
         for (const Vector3& arm : solid.arms) corner += Dot(arm, FromBullet(direction)) < 0.f ? -arm : arm;
         return ToBullet(corner);
     }
-    void batchedUnitVectorGetSupportingVertexWithoutMargin(const btVector3* directions, btVector3* corners, int count) const override {
+    void batchedUnitVectorGetSupportingVertexWithoutMargin(const btVector3* directions, btVector3* corners,
+                                                           int count) const override {
         for (int i = 0; i < count; ++i) corners[i] = localGetSupportingVertexWithoutMargin(directions[i]);
     }
     void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
@@ -44,7 +45,8 @@ std::optional<Solid::Hit> HitOnBox(const Solid& box, Vector3 from, Vector3 way) 
         if (half == 0.f || (rate == 0.f && std::abs(start) > half)) return std::nullopt;
         if (rate == 0.f) continue;
         const float side = rate > 0.f ? -1.f : 1.f;
-        if (const float share = (side * half - start) / rate; share > entry.share) entry = {share, across * (side / across.Length())};
+        if (const float share = (side * half - start) / rate; share > entry.share)
+            entry = {share, across * (side / across.Length())};
         exit = Min(exit, (-side * half - start) / rate);
     }
     return entry.share > 0.f && entry.share <= exit ? std::optional(entry) : std::nullopt;
@@ -68,7 +70,8 @@ std::optional<Solid::Hit> HitOnCapsule(const Solid& capsule, Vector3 from, Vecto
     // Seen along the arm, its side is a circle.
     const auto side = HitOnSphere(capsule.radius, from - arm * along(from), way - arm * along(way));
     if (side && std::abs(along(from + way * side->share)) <= 1.f) return side;
-    const auto top = HitOnSphere(capsule.radius, from - arm, way), bottom = HitOnSphere(capsule.radius, from + arm, way);
+    const auto top = HitOnSphere(capsule.radius, from - arm, way),
+               bottom = HitOnSphere(capsule.radius, from + arm, way);
     return top && (!bottom || top->share < bottom->share) ? top : bottom;
 }
 

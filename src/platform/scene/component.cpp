@@ -31,11 +31,16 @@ Component* Component::CopyWithObject(Object* parent) const {
     return object->Copy(parent)->Components()[index];
 }
 
+void Component::TellOfHiding() {
+    if (hidingIsUntold) SetRunning(false);
+    if (std::exchange(hidingIsUntold, false)) OnHidden();  // unless OnDisable has led here again
+}
+
 // Callbacks may switch anything on or off, so this goes by how things stand now.
-void Component::Refresh() {
-    const bool shouldRun = created && enabled && object->IsActive();
-    if (shouldRun == running) return;
-    running = shouldRun;
+void Component::Refresh() { SetRunning(created && enabled && object->IsActive()); }
+
+void Component::SetRunning(bool on) {
+    if (std::exchange(running, on) == on) return;
     if (running) {
         Scene::Current().Join(*this);
         OnEnable();

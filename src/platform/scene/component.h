@@ -79,7 +79,9 @@ private:
     friend class SceneBuilder;
 
     Component* CopyWithObject(Object* parent) const;
+    void TellOfHiding();
     void Refresh();
+    void SetRunning(bool on);
 
     static inline Object* objectOfNext = nullptr;
     const ComponentType* type = nullptr;
@@ -88,6 +90,7 @@ private:
     bool running = false;
     bool created = false;
     bool hadFirstFrame = false;
+    bool hidingIsUntold = false;  // its object was switched off, and may even be on again
 };
 
 namespace detail {

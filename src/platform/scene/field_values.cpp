@@ -1,6 +1,7 @@
 #include <charconv>
 #include <utility>
 
+#include "platform/base/number_text.h"
 #include "platform/scene/fields.h"
 #include "platform/scene/library.h"
 #include "platform/scene/scene.h"
@@ -26,25 +27,16 @@ void ReadShared(T& value, std::string_view section, std::string_view name, Reade
     ReadValue(value, definition, reader);
 }
 
-Color ParseHexColor(std::string_view digits, const Reader& reader) {
-    std::uint32_t bits = 0;
-    const char* end = digits.data() + digits.size();
-    const bool valid =
-        (digits.size() == 6 || digits.size() == 8) && std::from_chars(digits.data(), end, bits, 16).ptr == end;
-    reader.Require(valid, "expected \"#RRGGBB\" or \"#RRGGBBAA\"");
-    if (digits.size() == 6) bits = bits << 8 | 0xFF;
-    const auto channel = [bits](int shift) { return static_cast<float>(bits >> shift & 0xFF) / 255.f; };
-    return {channel(24), channel(16), channel(8), channel(0)};
-}
-
 // A name or a hex code, then "*brightness" and " alpha" as wanted.
 Color ParseColor(std::string_view text, Reader& reader) {
     const std::string_view base = text.substr(0, text.find_first_of("* "));
     Color color;
-    if (base.starts_with('#'))
-        color = ParseHexColor(base.substr(1), reader);
-    else
+    if (const std::optional<Color> code = ParseHexColor(base)) {
+        color = *code;
+    } else {
+        reader.Require(!base.starts_with('#'), R"(expected "#RRGGBB" or "#RRGGBBAA")");
         ReadShared(color, "colors", base, reader);
+    }
 
     const char* end = text.data() + text.size();
     for (const char* next = text.data() + base.size(); next != end;) {
@@ -181,8 +173,7 @@ void* ReadComponent(std::string_view className, void* (*cast)(Component*), const
     reader.Require(data.IsText(), "expected the path of an object");
     const std::string_view text = data.Text();
     const std::string_view path = text.substr(0, text.find('#'));
-    int wanted = 1;
-    if (path != text) std::from_chars(text.data() + path.size() + 1, text.data() + text.size(), wanted);
+    int wanted = path == text ? 1 : ParseInt(text.substr(path.size() + 1)).value_or(0);
     for (Component* component : reader.Resolve(path)->Components()) {
         void* match = cast(component);
         if (match != nullptr && --wanted == 0) return match;

@@ -64,9 +64,8 @@ public:
         : library(data), section(sectionName), reader(reading), depth(depthSoFar) {}
 
     Json Of(Json description) {
-        const Json given = description["with"];
         Json result = WithBases(std::move(description), Json::Map());
-        for (const auto& [name, value] : given.Members()) {
+        for (const auto& [name, value] : given) {
             const Reader::Within within(reader, "with", &value);
             if (!used.contains(name)) reader.Fail("nothing uses \"$" + name + "\"");
         }
@@ -77,6 +76,8 @@ private:
     Json WithBases(Json description, const Json& outerValues) {
         reader.Require(++depth < kLongestChainOfTemplates, "a template builds on itself");
         Json values = Take(description, "with");
+        reader.Require(values.IsNone() || values.IsMap(), R"("with" gives values by name in { })");
+        given.insert(given.end(), values.Members().begin(), values.Members().end());
         Merge(values, outerValues);
         Substitute(description, values);
         Json from = Take(description, "from");
@@ -105,13 +106,7 @@ private:
     void Substitute(Json& value, const Json& values) {
         if (values.Members().empty()) return;
         for (Json& item : value.Items()) Substitute(item, values);
-        for (Json::Member& member : value.Members()) {
-            Substitute(member.value, values);
-            if (!member.name.starts_with('$')) continue;
-            Json key(member.name);
-            Substitute(key, values);
-            member.name = key.Text();
-        }
+        SubstituteInMembers(value, values);
         const std::string& text = value.Text();
         if (!text.starts_with('$')) return;
         const std::size_t end = std::min(text.find_first_of("* /#"), text.size());
@@ -122,10 +117,28 @@ private:
         value = end == text.size() ? *replacement : Json(replacement->Text() + text.substr(end));
     }
 
+    // Within a description that has a "with" of its own, those names are its own.
+    void SubstituteInMembers(Json& map, const Json& values) {
+        std::optional<Json> unshadowed;
+        if (const Json* own = map.Find("with")) {
+            unshadowed = values;
+            for (const Json::Member& member : own->Members()) unshadowed->Remove(member.name);
+        }
+        for (Json::Member& member : map.Members()) {
+            const Json& visible = unshadowed && member.name != "with" ? *unshadowed : values;
+            Substitute(member.value, visible);
+            if (!member.name.starts_with('$')) continue;
+            Json key(member.name);
+            Substitute(key, visible);
+            member.name = key.Text();
+        }
+    }
+
     const Library& library;
     std::string_view section;
     Reader& reader;
     int depth;
+    std::vector<Json::Member> given;  // by the description and by all that it builds on
     std::set<std::string> used;
 };
 
@@ -162,8 +175,10 @@ void Library::AddFile(const std::string& name, Json content) {
             Add(kTemplates, name, std::move(entries));
             continue;
         }
-        if (std::ranges::find(kSections, section) == kSections.end())
-            Reader(nullptr, content.Origin()).Fail("there is no section \"" + section + "\"");
+        Reader reader(nullptr, content.Origin());
+        const Reader::Within within(reader, section);
+        reader.Require(std::ranges::find(kSections, section) != kSections.end(), "there is no such section");
+        reader.Require(entries.IsMap(), "expected entries by name in { }");
         for (auto& [entryName, definition] : entries.Members()) Add(section, entryName, std::move(definition));
     }
 }

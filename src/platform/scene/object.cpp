@@ -46,23 +46,25 @@ void Object::SetActive(bool active) {
 // The whole subtree changes first and the callbacks follow, so that each finds the others in their
 // new state. All that were switched on are created, even if an earlier one hides them meanwhile.
 void Object::RefreshActivity() {
-    const bool active = activeSelf && (parent == nullptr || parent->activeInScene);
-    if (active == activeInScene) return;
     PoolVector<Ref<Component>> affected;
-    MarkActivity(active, affected);
+    MarkActivity(parent == nullptr || parent->activeInScene, affected);
+    const bool switchedOn = activeInScene;
     for (Component* component : affected) {
-        if (active && !std::exchange(component->created, true)) component->OnCreate();
+        component->TellOfHiding();
+        if (switchedOn && !std::exchange(component->created, true)) component->OnCreate();
         component->Refresh();
-        if (!active && component->created) component->OnHidden();
     }
 }
 
 void Object::MarkActivity(bool parentIsActive, PoolVector<Ref<Component>>& affected) {
-    const bool active = activeSelf && parentIsActive;
+    const bool active = activeSelf && parentIsActive && !beingRemoved;
     if (active == activeInScene) return;
     activeInScene = active;
     if (!active) SequenceRun::StopAllOn(*this);
-    affected.insert(affected.end(), components.begin(), components.end());
+    for (Component* component : components) {
+        if (!active) component->hidingIsUntold = component->created;
+        affected.emplace_back(component);
+    }
     for (Object* child : children) child->MarkActivity(active, affected);
 }
 

@@ -26,7 +26,7 @@ public:
     // A copy of this subtree with the present values of its scene fields; references into the
     // subtree point into the copy. If it is active, its components are created inside the call.
     Object* Copy(Object* parentOfCopy) const;
-    void Destroy();  // with all below it, at the end of the frame
+    void Destroy();  // with all that then is below it, at the end of the frame
 
     std::string_view Name() const { return name; }
     void SetName(std::string_view newName);
@@ -123,6 +123,7 @@ private:
 
     bool activeSelf = true;
     bool activeInScene = false;
+    bool beingRemoved = false;  // nothing switches it on again
 };
 
 template <class T>

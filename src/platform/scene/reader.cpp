@@ -8,6 +8,9 @@
 namespace kv {
 namespace {
 
+// Deeper than any file can nest: only names that lead back to themselves get here.
+constexpr std::size_t kDeepestReading = 256;
+
 std::string FullPath(const Object& object) {
     const bool atTop = object.Parent() == nullptr || object.Parent()->Parent() == nullptr;
     return (atTop ? "" : FullPath(*object.Parent()) + "/") + std::string(object.Name());
@@ -41,6 +44,8 @@ Object* Reader::Resolve(std::string_view path) const {
 
 Reader::Within::Within(Reader& reader, std::string_view field, const Json* value)
     : owner(reader), outerFile(reader.file) {
+    if (reader.steps.size() == kDeepestReading)
+        Reader(reader.object, reader.file).Fail("\"" + std::string(field) + "\" is defined by itself");
     reader.steps.push_back({field, 0});
     if (value != nullptr && !value->Origin().empty()) reader.file = value->Origin();
 }

@@ -111,11 +111,16 @@ void Scene::RemoveDestroyed() {
 }
 
 void Scene::Remove(Object& object) {
-    object.SetActive(false);
-    for (Component* component : ComponentsWithin(object)) {
-        if (component->created) component->OnDestroy();
+    object.beingRemoved = true;
+    object.RefreshActivity();
+    // A last callback may move objects out of the subtree, or into it.
+    for (bool anyWasTold = true; std::exchange(anyWasTold, false);) {
+        for (Component* component : ComponentsWithin(object)) {
+            if (!component->object->IsWithin(&object) || !std::exchange(component->created, false)) continue;
+            component->OnDestroy();
+            anyWasTold = true;
+        }
     }
-    object.SetActive(false);  // whatever those callbacks did
     Discard(object);
 }
 

@@ -37,9 +37,12 @@ SequenceHandle SequenceRun::Start(Sequence sequence, Object& host, const Compone
 
 void SequenceRun::StopAllOn(Object& host, const Component* onlyStartedBy) {
     for (SequenceRun* run = host.firstSequence; run != nullptr;) {
-        SequenceRun* const next = run->nextOnHost;
-        if (onlyStartedBy == nullptr || run->starter == onlyStartedBy) run->Stop();
-        run = next;
+        if (onlyStartedBy != nullptr && run->starter != onlyStartedBy) {
+            run = run->nextOnHost;
+            continue;
+        }
+        run->Stop();
+        run = host.firstSequence;  // as its locals went, they may have stopped others
     }
 }
 
@@ -70,7 +73,14 @@ Stepper::Next SequenceRun::Step() {
     if (!IsDue()) return Next::FRAME;
 
     stepping = true;
-    const Wait* wait = RunToNextWait();
+    const Wait* wait = nullptr;
+    try {
+        wait = RunToNextWait();
+    } catch (...) {
+        stepping = false;
+        Stop();
+        throw;
+    }
     stepping = false;
     if (wait == nullptr || host == nullptr) {
         Stop();

@@ -265,8 +265,7 @@ TEST(EnemyProjectile, FliesStraightFromWhereTheMuzzleWas) {
 
 TEST(EnemyFight, AllocatesNothingOnceItHasBeenFought) {
     Duel duel(5, {.keepJournal = false});
-    // No cores drop: saving the record is the one thing that may allocate.
-    MyFirebaseRemoteConfig::chances_for_cores = ChancesForCores{.large_amount = 0, .large_amount_percent = 100};
+    MyFirebaseRemoteConfig::chances_to_get_core_per_body_part = 100;
     const auto fight = [&duel] {
         duel.enemy().Strike(PROJECTILE);
         duel.HurtWithin(2.f);

@@ -1,7 +1,9 @@
 #include "enemies/announcements/gui_message.h"
 #include "enemies/common/toolbox.h"
 #include "enemies/duel.h"
+#include "enemies/fight_auras.h"
 #include "enemies/league_opponent.h"
+#include "game/autoplay/scripted_player.h"
 #include "platform/interface/text.h"
 #include "platform/storage/disk.h"
 #include "ui/battle/menu_gamover.h"
@@ -144,6 +146,37 @@ TEST(EnemyDirector, APlayerFelledBetweenTwoBattlesFightsTheNextAfterARevive) {
         EXPECT_EQ(Duel::enemy().id, 3);
         EXPECT_TRUE(game.CanTap("DodgeLeft"));
     }
+}
+
+MissionDescription RandomMission(int squadSize) {
+    const std::vector<Enemy*>& roster = Duel::director().enemies;
+    MissionDescription mission;
+    for (int i = 0; i < squadSize; ++i)
+        mission.enemies.Add({roster[static_cast<std::size_t>(Random::Range(0, static_cast<int>(roster.size())))]->id});
+    mission.missionHardLevel = Record::level + Random::Range(0, 15);
+    mission.missionHardType = static_cast<MissionHardType>(Random::Range(0, 3));
+    mission.enemyAltered = MissionDescription::EnemyAltered::AUTO;
+    for (bool* trait : {&mission.isRage, &mission.isWeaken, &mission.isCoreBoostedNow, &mission.isMinion})
+        *trait = Tween::RandomBoolean();
+    return mission;
+}
+
+TEST(EnemyDirector, EveryKindOfMissionComesToAnEndAndLeavesNothingBehind) {
+    ScreenRun game(9);
+    EnemyController& director = Duel::director();
+    const ScriptedPlayer player(ScriptedPlayer::Skill::AVERAGE);
+    const int looseObjects = game.Root()->ChildCount();
+    for (int i = 0; i < 30; ++i) {
+        SCOPED_TRACE(i);
+        director.PrepareForPlanetMission(RandomMission(i % 3 == 2 ? 3 : 1));
+        ASSERT_TRUE(game.StepUntilState(GameStateType::CLEANUP, 400.f));
+        ASSERT_TRUE(game.StepUntilState(GameStateType::PREPARE));
+        EXPECT_EQ(Time::TimeScale(), 1.f);
+        EXPECT_EQ(game.Root()->ChildCount(), looseObjects) << "debris or a shot lies about";
+        EXPECT_FALSE(director.auras->rageAuraFX->IsEmitting());
+        for (const Enemy* enemy : director.enemies) EXPECT_FALSE(enemy->object->IsActive() || enemy->rageMode);
+    }
+    EXPECT_EQ(Journal::Texts(Journal::Kind::ERROR), std::vector<std::string>{});
 }
 
 class Rival : public Enemy, public LeagueOpponent {

@@ -24,7 +24,7 @@ The run:
   --user-folder DIR      where the player's record is kept
   --remote FILE          remote values, as JSON
   --development          no boot screen; the keys P O I U Y L and Space set the speed
-  --auto SKILL           a scripted player plays: PASSIVE, PANICKING, AVERAGE, STRONG
+  --auto SKILL           a scripted player plays: PASSIVE, PANICKING, AVERAGE, STRONG, MASHING
 
 Without a window, as wherever there is no display:
   --headless

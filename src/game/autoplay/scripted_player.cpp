@@ -91,10 +91,9 @@ ScriptedPlayer::~ScriptedPlayer() {
 
 const ScriptedPlayer::Habits& ScriptedPlayer::GetHabits() const {
     static constexpr Habits kBySkill[] = {
-        {0.f, 0.f, kNever, 0.f, 0.f, false},
-        {0.3f, 0.5f, 1.2f, 0.2f, 6.f, false},
-        {0.7f, 0.22f, 0.6f, 0.6f, 2.5f, false},
-        {0.97f, 0.08f, 0.2f, 0.9f, 0.8f, true},
+        {0.f, 0.f, kNever, 0.f, 0.f, false},    {0.3f, 0.5f, 1.2f, 0.2f, 6.f, false},
+        {0.7f, 0.22f, 0.6f, 0.6f, 2.5f, false}, {0.97f, 0.08f, 0.2f, 0.9f, 0.8f, true},
+        {0.f, 0.f, 0.f, 0.f, 1.f, false},
     };
     return kBySkill[static_cast<int>(skill)];
 }

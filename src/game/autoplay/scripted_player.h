@@ -18,6 +18,7 @@ public:
         PANICKING,
         AVERAGE,
         STRONG,
+        MASHING,  // punches as fast as the fist reloads, straight ahead, and never defends
     };
 
     explicit ScriptedPlayer(Skill startingSkill, std::uint64_t seed = 1);

@@ -124,7 +124,7 @@ void ImagePainter::AddFilled(const Image& image, const Box2& whole, const Box2& 
 void ImagePainter::ClipTo(const Mask* mask) {
     if (mask == clip) return;
     batch.SoftenAt({});
-    if (clip == nullptr) glClear(GL_STENCIL_BUFFER_BIT);
+
     glEnable(GL_STENCIL_TEST);
     glStencilFunc(GL_ALWAYS, 0, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_ZERO);

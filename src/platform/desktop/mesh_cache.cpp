@@ -97,6 +97,10 @@ const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph, Work
         });
 }
 
+void MeshChunk::ForgetUnseenSince(int frame) {
+    for (auto& [morphStep, sizes] : byMorph) sizes.ForgetUnseenSince(frame);
+}
+
 MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph) const {
     Tessellation all;
     std::map<std::pair<const Shape*, int>, Surface> surfaces;  // rows, rings and scatters repeat their shapes
@@ -138,6 +142,12 @@ std::deque<MeshChunk>& MeshCache::ChunksOf(const Mesh& mesh) {
         chunk->Add(piece, bounds);
     }
     return chunks;
+}
+
+void MeshCache::ForgetUnseenSince(int frame) {
+    for (auto& [mesh, chunks] : meshes) {
+        for (MeshChunk& chunk : chunks) chunk.ForgetUnseenSince(frame);
+    }
 }
 
 }  // namespace kv

@@ -33,6 +33,7 @@ public:
 
     const Triangles& At(float pixelsPerUnit, float morph, Workshop& workshop);
     void Add(const Mesh::Piece& piece, const Bounds& pieceBounds);
+    void ForgetUnseenSince(int frame);
 
     int bone = 0, slot = 0;
     bool seeThrough = false;
@@ -50,6 +51,7 @@ private:
 class MeshCache {
 public:
     std::deque<MeshChunk>& ChunksOf(const Mesh& mesh);
+    void ForgetUnseenSince(int frame);
 
 private:
     std::map<const Mesh*, std::deque<MeshChunk>> meshes;

@@ -231,7 +231,8 @@ unsigned MeshPainter::FeaturesOf(const MeshItem& item) const {
     if (radius * FogDensityFor(material) > kWidestEvenHaze) features |= kHazy;
     if (material.texture != nullptr) features |= kTextured;
     if (material.rim.a > 0.f || material.twoSided || !item.IsSolid()) features |= kSheer;
-    if (material.emissionMap != nullptr) features |= kMapped;
+    if (material.emissionMap != nullptr && item.emission.r + item.emission.g + item.emission.b > 0.f)
+        features |= kMapped;
     if (lamp != nullptr && Distance(lamp->object->Position(), item.bounds.center) < lamp->range + radius)
         features |= kLamp;
 

@@ -84,6 +84,14 @@ Photographer::~Photographer() = default;
 
 void Photographer::Save(const std::string& pngFile) { Write(studio->Take(), pngFile); }
 
+Color Photographer::ColorAt(Vector2 pixel) {
+    const Picture picture = studio->Take();
+    const int x = Clamp(FloorToInt(pixel.x), 0, picture->w - 1), y = Clamp(FloorToInt(pixel.y), 0, picture->h - 1);
+    const auto* bytes =
+        static_cast<const std::uint8_t*>(picture->pixels) + (picture->h - 1 - y) * picture->pitch + x * 4;
+    return {bytes[0] / 255.f, bytes[1] / 255.f, bytes[2] / 255.f};
+}
+
 void Photographer::AddToSheet() { studio->sheet.push_back(studio->Take()); }
 
 void Photographer::SaveSheet(const std::string& pngFile, int columns) {

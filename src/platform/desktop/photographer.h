@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "platform/base/math.h"
+
 namespace kv {
 
 // Takes pictures of the run as it stands, at the size of the Screen; it needs no display. Create it
@@ -20,6 +22,7 @@ public:
     ~Photographer();
 
     void Save(const std::string& pngFile);
+    Color ColorAt(Vector2 pixel);  // counted from the lower left
 
     // A contact sheet: several moments in one picture, made smaller if they are many.
     void AddToSheet();

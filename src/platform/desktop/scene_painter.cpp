@@ -10,6 +10,7 @@
 #include "platform/graphics/light.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/interface/canvas.h"
+#include "platform/interface/groups.h"
 #include "platform/interface/image.h"
 #include "platform/interface/screen.h"
 
@@ -45,7 +46,16 @@ const gpu::Target& ScenePainter::WorldTarget(float worldScale) {
     return filtersEdges ? Fitted(world, 0, worldScale) : Fitted(world, kSamples);
 }
 
+// Or the memory would grow with every enemy and scenery that the player meets.
+void ScenePainter::CountFrame() {
+    constexpr int kFramesKept = 900, kFramesBetweenSweeps = 60;
+    if (++workshop.frame % kFramesBetweenSweeps != 0) return;
+    sprites.ForgetUnseenSince(workshop.frame - kFramesKept);
+    meshPainter.ForgetUnseenSince(workshop.frame - kFramesKept);
+}
+
 void ScenePainter::Paint(const gpu::Area& area, float worldScale) {
+    CountFrame();
     const gpu::Target& target = WorldTarget(worldScale);
     const View view = GatherWorld(static_cast<float>(target.height) / Screen::Size().y);
     const bool showsWorld = !ListInterface();
@@ -69,19 +79,31 @@ void ScenePainter::Paint(const gpu::Area& area, float worldScale) {
     resolved->CopyTo(area);
 }
 
-void ScenePainter::PlanRehearsals() {
-    using Depth = FlatBatch::Depth;
-    const auto addFlats = [this](gpu::Rehearsals& list, Depth depth) {
-        list.push_back([this, depth] { batch.Rehearse({nullptr, depth}); });
-        list.push_back([this, depth] { batch.Rehearse({&sprites.Shown(nullptr, {}), depth}); });
-        list.push_back([this, depth] { batch.Rehearse({&textPainter.GetFont().Atlas(), depth, true}); });
+// Colours, pictures and letters; each in the open, and within every mask of the scene.
+void ScenePainter::AddFlatRehearsals(gpu::Rehearsals& rehearsals, FlatBatch::Depth depth) {
+    const auto add = [&](auto style) {
+        rehearsals.push_back([this, style] {
+            Engine::Current().Root()->ForEachInChildren<Mask>([&](const Mask& mask) {
+                imagePainter.ClipTo(&mask);
+                batch.Rehearse(style());
+            });
+            imagePainter.ClipTo(nullptr);
+        });
+        rehearsals.push_back([this, style] { batch.Rehearse(style()); });
     };
+    add([depth] { return FlatBatch::Style{nullptr, depth}; });
+    add([this, depth] { return FlatBatch::Style{&sprites.Shown(nullptr, {}), depth}; });
+    add([this, depth] { return FlatBatch::Style{&textPainter.GetFont().Atlas(), depth, true}; });
+}
+
+void ScenePainter::PlanRehearsals() {
     meshPainter.AddRehearsals(worldRehearsals, false);
-    addFlats(worldRehearsals, Depth::TESTED);
-    addFlats(worldRehearsals, Depth::IGNORED);
+    AddFlatRehearsals(worldRehearsals, FlatBatch::Depth::TESTED);
+    AddFlatRehearsals(worldRehearsals, FlatBatch::Depth::IGNORED);
 
     if (filtersEdges) interfaceRehearsals.push_back([this] { smooth.Apply(world->Picture()); });
     meshPainter.AddRehearsals(interfaceRehearsals, true);
+    AddFlatRehearsals(interfaceRehearsals, FlatBatch::Depth::IGNORED);
     constexpr char32_t kLettersAtOnce = 4;
     for (char32_t first = U' '; first <= U'z'; first += kLettersAtOnce) {
         interfaceRehearsals.push_back([this, first] {
@@ -208,7 +230,7 @@ void ScenePainter::DrawInterface() {
     const View view = View::OfInterface();
     batch.Begin(view);
     meshPainter.Begin(view, plainSky, nullptr);
-    depthIsStale = true;
+    Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     for (const DrawList::Entry& entry : interfaceEntries) DrawEntry(entry, view);
     imagePainter.ClipTo(nullptr);
     batch.Flush();

@@ -49,6 +49,8 @@ private:
     bool ListInterface();  // answers whether it hides the world
     void DrawInterface();
     void PlanRehearsals();
+    void AddFlatRehearsals(gpu::Rehearsals& rehearsals, FlatBatch::Depth depth);
+    void CountFrame();
     const gpu::Target& WorldTarget(float worldScale);
     void DrawEntry(const DrawList::Entry& entry, const View& view);
     void DrawInInterface(const Renderer& renderer, float opacity, const View& view);

@@ -71,6 +71,11 @@ const gpu::Texture& SpriteCache::Tiled(const Sprite* sprite) {
     return tiled[sprite].At(sprite != nullptr ? kTileStep : kRoughTileStep, kRoughTileStep, workshop, make).texture;
 }
 
+void SpriteCache::ForgetUnseenSince(int frame) {
+    for (auto& [sprite, sizes] : shown) sizes.ForgetUnseenSince(frame);
+    for (auto& [sprite, sizes] : tiled) sizes.ForgetUnseenSince(frame);
+}
+
 // The first size of a sprite is always made on the drawing thread, so its source is ready for the others.
 SpriteCache::Raster SpriteCache::Rasterise(const Sprite* sprite, int width, int height, bool asTile) {
     Raster raster{width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width * height * 4), 255),

@@ -18,6 +18,7 @@ public:
     const gpu::Texture& Shown(const Sprite* sprite, Vector2 pixels) { return PictureOf(sprite, pixels).texture; }
     bool IsOpaque(const Sprite* sprite, Vector2 pixels) { return PictureOf(sprite, pixels).isOpaque; }
     const gpu::Texture& Tiled(const Sprite* sprite);
+    void ForgetUnseenSince(int frame);
 
 private:
     struct Raster {

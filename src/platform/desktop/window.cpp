@@ -19,7 +19,8 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr int kWidth = 540, kHeight = 960;
+constexpr int kLeastWidth = 180, kLeastHeight = 320;
+constexpr float kShareOfDesk = 0.94f;                                   // of its height; the title bar needs the rest
 constexpr float kNarrowest = 498.f / 1080.f, kWidest = 608.f / 1080.f;  // beyond these, bars fill the window
 constexpr float kPhoneHeightInInches = 4.8f;                            // so that the mouse travels as a finger would
 
@@ -40,18 +41,21 @@ SDL_Window* Open(const std::string& title) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     SDL_Rect room{};
-    const int height = SDL_GetDisplayUsableBounds(0, &room) == 0 ? Min(kHeight, room.h * 94 / 100) : kHeight;
+    const Vector2 wanted = Screen::Size();
+    const float tallest =
+        SDL_GetDisplayUsableBounds(0, &room) == 0 ? static_cast<float>(room.h) * kShareOfDesk : wanted.y;
+    const Vector2 size = wanted * Min(1.f, tallest / wanted.y);
     SDL_Window* window =
-        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, height * kWidth / kHeight,
-                         height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(size.x),
+                         RoundToInt(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window == nullptr) Fail("The window cannot be opened");
-    SDL_SetWindowMinimumSize(window, kWidth / 3, kHeight / 3);
+    SDL_SetWindowMinimumSize(window, kLeastWidth, kLeastHeight);
     return window;
 }
 
 SDL_GLContext ContextFor(SDL_Window* window) {
     const SDL_GLContext context = SDL_GL_CreateContext(window);
-    if (context == nullptr) Fail("There is no OpenGL 3.3");
+    if (context == nullptr) Fail("The display offers no OpenGL 3.3 (Mesa's drivers do: package libgl1-mesa-dri)");
     return context;
 }
 

@@ -6,7 +6,8 @@
 namespace kv {
 
 // The game on a desk: a portrait window, with the mouse as the finger. Create it after the Engine and
-// before the scene is loaded, and let it go first. It draws in every frame that the engine steps.
+// before the scene is loaded, and let it go first. It opens at the size of the Screen, if there is room,
+// and draws in every frame that the engine steps.
 //
 //     Window window("Korvantis");
 //     while (window.IsOpen()) engine.Step(window.AwaitFrame());

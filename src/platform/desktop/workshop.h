@@ -23,6 +23,7 @@ public:
     }
 
     bool allowsStandIns = false;  // a window would rather be on time; a photograph would rather be exact
+    int frame = 0;                // counted by whoever draws
 
 private:
     void Queue(std::function<void()> job);
@@ -34,7 +35,7 @@ private:
     std::jthread worker;
 };
 
-// One thing at all the sizes at which it has been shown, numbered from coarse to fine. `Raw` is made
+// One thing at all the sizes at which it has lately been shown, numbered from coarse to fine. `Raw` is made
 // on any thread, and `Made` is constructed from it on the one that draws.
 template <class Made, class Raw>
 class Sizes {
@@ -44,22 +45,37 @@ public:
     template <class Make>
     const Made& At(int wanted, int roughest, Workshop& workshop, const Make& make) {
         if (ordered.valid() && ordered.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-            made.try_emplace(orderedSize, ordered.get());
-        auto found = made.lower_bound(wanted);
-        if (found != made.end() && found->first == wanted) return found->second;
-        if (!workshop.allowsStandIns) return made.try_emplace(wanted, make(wanted)).first->second;
+            Keep(orderedSize, ordered.get(), workshop);
 
-        if (found == made.end() && !made.empty() && made.rbegin()->first >= roughest) --found;
-        if (found == made.end()) found = made.try_emplace(roughest, make(roughest)).first;
+        auto found = sizes.lower_bound(wanted);
+        if (!workshop.allowsStandIns && !sizes.contains(wanted)) found = Keep(wanted, make(wanted), workshop);
+        if (found == sizes.end() && !sizes.empty() && sizes.rbegin()->first >= roughest) --found;
+        if (found == sizes.end()) found = Keep(roughest, make(roughest), workshop);
         if (found->first != wanted && !ordered.valid()) {
             orderedSize = wanted;
             ordered = workshop.Order([make, wanted] { return make(wanted); });
         }
-        return found->second;
+        found->second.lastShown = workshop.frame;
+        return found->second.made;
+    }
+
+    void ForgetUnseenSince(int frame) {
+        std::erase_if(sizes, [frame](const auto& entry) { return entry.second.lastShown < frame; });
     }
 
 private:
-    std::map<int, Made> made;
+    struct Kept {
+        Kept(const Raw& raw, int frame) : made(raw), lastShown(frame) {}
+
+        Made made;
+        int lastShown;
+    };
+
+    auto Keep(int size, const Raw& raw, const Workshop& workshop) {
+        return sizes.try_emplace(size, raw, workshop.frame).first;
+    }
+
+    std::map<int, Kept> sizes;
     std::future<Raw> ordered;
     int orderedSize = 0;
 };

@@ -1,0 +1,138 @@
+#include <gtest/gtest.h>
+
+#include "platform/desktop/photographer.h"
+#include "platform/desktop/view.h"
+#include "platform/desktop/workshop.h"
+#include "platform/engine.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/interface/image.h"
+#include "platform/interface/screen.h"
+
+namespace kv {
+namespace {
+
+constexpr Color kRed{1.f, 0.f, 0.f}, kGreen{0.f, 1.f, 0.f}, kBlue{0.f, 0.f, 1.f};
+
+// Real pictures, at a quarter of the canvas's size, of a blue wall and what a test puts before it.
+class Drawing : public testing::Test {
+protected:
+    Drawing() {
+        Screen::Resize(140, 270);
+        wall = engine
+                   .LoadText(R"({ "position": [0, 0, 10], "MeshRenderer": {
+            "mesh": [{ "shape": "box", "size": [20, 20, 1], "color": "#0000FF" }],
+            "material": { "lit": false, "gloss": 0 } } })")
+                   ->Get<MeshRenderer>();
+    }
+
+    testing::AssertionResult Shows(const Color& wanted, Vector2 fromMiddle = {}) {
+        engine.Step();
+        const Color seen = camera.ColorAt(Screen::Size() / 2.f + fromMiddle / 4.f);
+        if (Distance({seen.r, seen.g, seen.b}, Vector3{wanted.r, wanted.g, wanted.b}) < 0.03f)
+            return testing::AssertionSuccess();
+        return testing::AssertionFailure() << "it shows " << seen.r << ", " << seen.g << ", " << seen.b;
+    }
+
+    Engine engine{{.watched = true}};
+    Photographer camera;
+    MeshRenderer* wall = nullptr;
+};
+
+TEST_F(Drawing, NestedMasksShowWhatTheyShareAndLeaveTheRestAlone) {
+    engine.LoadText(R"({ "Canvas": {}, "children": {
+        "Outer": { "Rect": { "size": 200 }, "Mask": {}, "children": {
+            "Inner": { "Rect": { "at": [100, 0], "size": 200 }, "Mask": { "cornerRadius": 80 }, "children": {
+                "Red": { "Rect": { "size": 900 }, "Image": { "color": "#FF0000" } } } },
+            "Green": { "Rect": { "at": [-100, -100], "size": 100 }, "Image": { "color": "#00FF00" } } } },
+        "Free": { "Rect": { "at": [0, 300], "size": 100 }, "Image": { "color": "#00FF00" } } } })");
+
+    EXPECT_TRUE(Shows(kRed, {50.f, 0.f}));
+    EXPECT_TRUE(Shows(kBlue, {150.f, 0.f})) << "in the inner mask only";
+    EXPECT_TRUE(Shows(kBlue, {-50.f, 0.f})) << "in the outer mask only";
+    EXPECT_TRUE(Shows(kBlue, {8.f, 92.f})) << "beyond the round corner";
+    EXPECT_TRUE(Shows(kGreen, {-75.f, -75.f}));
+    EXPECT_TRUE(Shows(kBlue, {-125.f, -75.f}));
+    EXPECT_TRUE(Shows(kGreen, {0.f, 300.f}));
+}
+
+TEST_F(Drawing, AnEmissionMapSaysWhereASurfaceGlows) {
+    engine.LoadText(R"({ "position": [0, 0, 5], "MeshRenderer": {
+        "mesh": [{ "shape": "box", "size": [3, 3, 1], "color": "#000000" }],
+        "material": { "gloss": 0, "emission": "#00FF00", "emissionMap": { "svg":
+            "<svg viewBox='0 0 8 8'><rect width='4' height='8' fill='#FFFFFF'/></svg>" } } } })");
+
+    EXPECT_TRUE(Shows(kGreen, {-100.f, 0.f}));
+    EXPECT_TRUE(Shows(Color::Black(), {100.f, 0.f}));
+}
+
+TEST_F(Drawing, TheWorldIsLeftOutOnlyUnderWhatHidesAllOfIt) {
+    Image* curtain = engine
+                         .LoadText(R"({ "Canvas": {}, "children": {
+        "Curtain": { "Rect": { "anchor": "fill" }, "Image": { "color": "#FF0000" } } } })")
+                         ->GetInChildren<Image>();
+    const Vector2 corner{-270.f, -530.f};
+    const auto showsAfterBeingShut = [&](const Color& wanted, const auto& change) {
+        curtain->color = kRed;
+        curtain->sprite = nullptr;
+        curtain->object->SetLocalScale(1.f);
+        EXPECT_TRUE(Shows(kRed, corner));
+        change();
+        return Shows(wanted, corner);
+    };
+
+    EXPECT_TRUE(showsAfterBeingShut({0.5f, 0.f, 0.5f}, [&] { curtain->color.a = 0.5f; }));
+    EXPECT_TRUE(showsAfterBeingShut(kBlue, [&] { curtain->object->SetLocalScale(0.9f); }));
+    EXPECT_TRUE(showsAfterBeingShut(kBlue, [&] { curtain->sprite = Named<const Sprite*>("circle"); }));
+}
+
+TEST_F(Drawing, EveryKindOfSurfaceKeepsItsColour) {
+    Material& material = *wall->OwnMaterial();
+    EXPECT_TRUE(Shows(kBlue));
+    material.twoSided = true;
+    EXPECT_TRUE(Shows(kBlue));
+    material.texture = Named<const Sprite*>("square");
+    EXPECT_TRUE(Shows(kBlue));
+    engine.LoadText(R"({ "position": [0, 0, 9], "Light": { "range": 50 } })");
+    for (const float x : {-200.f, -100.f, 0.f, 100.f, 200.f}) EXPECT_TRUE(Shows(kBlue, {x, x})) << "nothing dissolves";
+}
+
+TEST(View, SeesABoxAsLongAsAnyOfItIsInThePicture) {
+    const Engine engine;
+    Screen::Resize(500, 1000);
+    const View view = View::Through(nullptr);  // at 10 ahead, 3 to each side
+    const Bounds rod{{}, {0.1f, 0.1f, 4.f}};
+    const Quaternion across = Quaternion::Euler({0.f, 90.f, 0.f});
+
+    EXPECT_TRUE(view.Sees(rod, Matrix::From({6.5f, 0.f, 10.f}, across, Vector3::One())));
+    EXPECT_FALSE(view.Sees(rod, Matrix::From({7.5f, 0.f, 10.f}, across, Vector3::One())));
+    EXPECT_FALSE(view.Sees(rod, Matrix::From({0.f, 0.f, -1.f}, across, Vector3::One())));
+    EXPECT_TRUE(view.Sees(rod, {.origin = {0.f, 0.f, -1.f}}));
+}
+
+TEST(Sizes, ANearSizeStandsInUntilTheWantedOneIsMade) {
+    Sizes<int, int> sizes;
+    Workshop workshop;
+    workshop.allowsStandIns = true;
+    const auto at = [&](int wanted, int roughest) {
+        const int shown = sizes.At(wanted, roughest, workshop, [](int size) { return size; });
+        workshop.Order([] {}).wait();
+        return shown;
+    };
+
+    EXPECT_EQ(at(8, 6), 6);
+    EXPECT_EQ(at(8, 6), 8);
+    EXPECT_EQ(at(9, 7), 8);
+    EXPECT_EQ(at(2, 0), 6);
+    EXPECT_EQ(at(20, 18), 18) << "all others are too rough";
+
+    workshop.frame = 100;
+    EXPECT_EQ(at(20, 18), 20);
+    sizes.ForgetUnseenSince(50);
+    EXPECT_EQ(at(8, 6), 20);
+
+    workshop.allowsStandIns = false;
+    EXPECT_EQ(at(14, 12), 14);
+}
+
+}  // namespace
+}  // namespace kv

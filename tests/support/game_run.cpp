@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "game/game_manager.h"
+#include "platform/interface/button.h"
+#include "ui/menu/big_buttons.h"
 
 namespace kv {
 
@@ -13,7 +15,8 @@ void GameRun::Start() {
 }
 
 void GameRun::StartFight() {
-    Flow::inst->OnPlayButtonPressed();
+    ASSERT_TRUE(StepUntil([] { return ButtonPlay::inst->IsOn(); }));
+    ButtonPlay::inst->button->onClick.Raise();
     ASSERT_TRUE(StepUntilState(GameStateType::ACTIVE));
 }
 

@@ -11,7 +11,7 @@ public:
     using Engine::Engine;
 
     void Start();       // loads the scene and skips the boot screen: the game stands in PREPARE
-    void StartFight();  // asks for a battle, as the Play button does, and steps until it is ACTIVE
+    void StartFight();  // clicks Play once it is there, and steps until the fight is ACTIVE
     bool StepUntilState(GameStateType state, float realSecondsAtMost = 30.f);
 };
 

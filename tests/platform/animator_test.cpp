@@ -177,6 +177,15 @@ TEST_F(Animation, CopiesAndOtherControllersStartFromTheTrueRest) {
     EXPECT_EQ(Angles("ArmR"), Vector3{});
 }
 
+TEST(AnimatedInterface, MovesAPieceFromWhereItsRectPutsIt) {
+    Engine engine;
+    const Object* panel = engine.LoadText(R"({
+        "Animator": {"controller": {"states": {"Bob": {"keys": [[0, {"Arrow": {"move": [0, 5, 0]}}]]}}}},
+        "children": {"Arrow": {"Rect": {"at": [30, 40]}}}})");
+    engine.Step();
+    EXPECT_EQ(panel->Find("Arrow")->LocalPosition(), (Vector3{30.f, 45.f, 0.f}));
+}
+
 TEST_F(Animation, UnwatchedDecorationStillWalksAndDrivesFloats) {
     Load(R"("Run": {"loop": true, "length": 2, "velocity": [0, 0, 3], "keys": [[0, {"ArmR": [30, 0, 0]}]],
                     "floats": {"glow": [[0, 0], [2, 8]]}})",

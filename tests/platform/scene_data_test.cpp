@@ -136,6 +136,7 @@ TEST_F(SceneDataTest, BadDataIsRefusedWithFileObjectAndField) {
         {R"({"from": "lamp", "with": {"powr": 1}})", "nothing uses \"$powr\""},
         {R"({"from": "misspelt"})", "nothing uses \"$powr\""},
         {R"({"Lamp": {"bulb": ".", "paint": {"color": "dusk"}}})", "is defined by itself"},
+        {R"({"Text": {"text": "$label"}})", "Text.text: no \"with\" gives a value for \"$label\""},
         {R"({"from": "loop"})", "a template builds on itself"},
         {R"({"postion": [0, 0, 0]})", "postion: expected position"},
     };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/engine.h"
+#include "platform/interface/rect.h"
 
 namespace kv {
 namespace {
@@ -81,6 +82,8 @@ void Animator::BindBones(Reader& reader) {
         if (bone == nullptr && !channel.optional)
             reader.Fail("its poses name the bone \"" + std::string(channel.bone) + "\", which is not below it");
         bones.push_back(bone);
+        // Parents are loaded first, so a piece of the interface has yet to take its place.
+        if (Rect* rect = bone != nullptr ? bone->Get<Rect>() : nullptr) rect->Rect::OnLoaded(reader);
         if (!knowsRest) restPose.push_back(bone != nullptr ? ValueOf(*bone, channel.kind) : Vector3{});
     }
 }

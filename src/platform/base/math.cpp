@@ -24,8 +24,8 @@ Quaternion FromAxes(Vector3 r, Vector3 u, Vector3 f) {
 Vector3 Abs(Vector3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
 
 // The slope that the noise has at one corner of its grid, applied to an offset from that corner.
-float CornerSlope(int x, int y, float dx, float dy) {
-    std::uint32_t hash = static_cast<std::uint32_t>(x) * 0x9E3779B1u ^ static_cast<std::uint32_t>(y) * 0x85EBCA77u;
+float CornerSlope(std::uint32_t x, std::uint32_t y, float dx, float dy) {
+    std::uint32_t hash = x * 0x9E3779B1u ^ y * 0x85EBCA77u;
     hash = (hash ^ (hash >> 15)) * 0x2C1B3C6Du;
     return ((hash & 0x10000u) != 0 ? dx : -dx) + ((hash & 0x20000u) != 0 ? dy : -dy);
 }
@@ -58,10 +58,9 @@ float FoldAngle(float degrees) {
 Vector3 FoldAngles(Vector3 degrees) { return {FoldAngle(degrees.x), FoldAngle(degrees.y), FoldAngle(degrees.z)}; }
 
 float PerlinNoise(float x, float y) {
-    constexpr float kPeriod = 65536.f;
     const auto fade = [](float t) { return t * t * t * (t * (t * 6.f - 15.f) + 10.f); };
-    const int left = FloorToInt(Repeat(x, kPeriod));
-    const int bottom = FloorToInt(Repeat(y, kPeriod));
+    const auto left = static_cast<std::uint32_t>(FloorToInt(x));
+    const auto bottom = static_cast<std::uint32_t>(FloorToInt(y));
     const float dx = x - std::floor(x);
     const float dy = y - std::floor(y);
     const float low = Lerp(CornerSlope(left, bottom, dx, dy), CornerSlope(left + 1, bottom, dx - 1.f, dy), fade(dx));

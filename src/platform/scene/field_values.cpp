@@ -1,3 +1,4 @@
+#include <cctype>
 #include <charconv>
 #include <utility>
 
@@ -78,6 +79,9 @@ void ReadValue(float& value, const Json& data, Reader& reader) {
 void ReadValue(std::string& value, const Json& data, Reader& reader) {
     reader.Require(data.IsText(), "expected a text");
     value = data.Text();
+    // Else the player would read it. A price such as "$4.99" is no name.
+    if (value.starts_with('$') && std::isalpha(static_cast<unsigned char>(value[1])) != 0)
+        reader.Fail("no \"with\" gives a value for \"" + value + '"');
 }
 
 void ReadValue(Vector2& value, const Json& data, Reader& reader) {

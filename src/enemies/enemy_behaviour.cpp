@@ -92,7 +92,7 @@ bool Enemy::StartBlocking() {
 void Enemy::EndBlocking() { blocking = false; }
 
 void Enemy::Attack() {
-    attackStarted = true;
+    attackStarted = restrictActionsOnAttackCondition = true;
     attackStartTime = Time::RealTime();
     if (rageMode) SetAttackSpeedUp(true);
 }

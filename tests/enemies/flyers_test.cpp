@@ -3,8 +3,6 @@
 #include "enemies/duel.h"
 #include "enemies/roster_one/flying_monster.h"
 #include "enemies/roster_one/ghost.h"
-#include "platform/physics/collider.h"
-#include "platform/physics/physics.h"
 
 namespace kv {
 namespace {
@@ -93,24 +91,6 @@ TEST(Flyers, DodgeOutOfTheAimAndTakeWhatReachesThemInFull) {
         EXPECT_FLOAT_EQ(enemy.health, 0.9f);
         duel.StepSeconds(0.45f);
         EXPECT_NEAR(enemy.object->Position().x, 0.f, 1e-4f);
-    }
-}
-
-TEST(Flyers, ShowThePlayerEveryPart) {
-    Duel duel(6);
-    const Vector3 eye = ObservableParent::inst->object->Position();
-    for (const int id : {kMonster, kGhost}) {
-        for (const EnemyModule* part : FaceHovering(duel, id).bodyParts) {
-            int raysOnIt = 0;
-            for (int x = -16; x <= 16; ++x) {
-                for (int y = -15; y <= 20; ++y) {
-                    const Vector3 direction{static_cast<float>(x), static_cast<float>(y), 75.f};
-                    const auto hit = Physics::Raycast(eye, direction.Normalized(), 20.f);
-                    raysOnIt += hit && hit->collider->object == part->object;
-                }
-            }
-            EXPECT_GE(raysOnIt, 15) << part->object->Name();
-        }
     }
 }
 

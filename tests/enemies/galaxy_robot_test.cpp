@@ -21,7 +21,7 @@ AngryGalaxyRobot& Face(Duel& duel, int id, FightSetup setup = kPlain) {
 
 bool StandsInItsPlace(const AngryGalaxyRobot& robot) {
     const Object* body = robot.outerParentTransofrm;
-    return (body->LocalPosition() - robot.posStd).IsZero() && FoldAngles(body->LocalEuler()).Length() < 0.01f &&
+    return (body->LocalPosition() - robot.move.posStd).IsZero() && FoldAngles(body->LocalEuler()).Length() < 0.01f &&
            FoldAngles(robot.wobble.swaying->LocalEuler()).Length() < 0.01f;
 }
 
@@ -84,7 +84,7 @@ TEST(AngryGalaxyRobot, DodgesAsideAndTakesAHitThereInFull) {
     AngryGalaxyRobot& robot = Face(duel, kGalaxyID);
     ASSERT_TRUE(robot.Block());
     duel.StepSeconds(0.4f);
-    EXPECT_NEAR(robot.outerParentTransofrm->LocalPosition().x, robot.posDodge.x, 0.01f);
+    EXPECT_NEAR(robot.outerParentTransofrm->LocalPosition().x, robot.move.posDodge.x, 0.01f);
     duel.Hit(0.2f);
     EXPECT_FLOAT_EQ(robot.health, robot.getHealthTotal() - 0.2f);
 }
@@ -111,7 +111,7 @@ TEST(AngryGalaxyRobot, FallsWithItsJetsOutAndComesBackFresh) {
     duel.Hit(5.f);
     duel.StepSeconds(1.1f);
     EXPECT_FALSE(robot.flamesFX->IsAlive());
-    EXPECT_TRUE((robot.outerParentTransofrm->LocalPosition() - robot.posKnockout).IsZero());
+    EXPECT_TRUE((robot.outerParentTransofrm->LocalPosition() - robot.move.posKnockout).IsZero());
 
     Face(duel, kGalaxyID);
     duel.StepSeconds(2.f);

@@ -24,7 +24,7 @@ std::map<const AimedModule*, float> AreasInSight() {
 
 TEST(EnemyBodies, NoPartHidesBehindAnotherCollider) {
     Duel duel;
-    for (const int id : {0, 1, 2, 5, 6, 7}) {
+    for (const int id : {0, 1, 2, 3, 4, 5, 6, 7}) {
         const Enemy& enemy = duel.Face(id);
         duel.StepSeconds(3.f);
         auto areas = AreasInSight();

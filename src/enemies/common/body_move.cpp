@@ -3,12 +3,22 @@
 #include "enemies/enemy.h"
 
 namespace kv {
+namespace {
+
+constexpr float kFallTime = 1.f;
+
+}  // namespace
 
 void BodyMove::Init(Enemy& enemy, Object* carried) {
     body = carried != nullptr ? carried : enemy.object;
     tween.Set(1.f, [this](float progress) { Step(progress); });
     enemy.tweenTranslate = &tween;
 }
+
+void BodyMove::Arrive(float time) { Between(posArrive, posStd, time, curveArrive); }
+void BodyMove::Dodge() { By(posDodge, kDodgeTime, curveDodge, kUpright); }
+void BodyMove::Recoil(float time) { To(posStd, time, curveDamaged, kUpright); }
+void BodyMove::Fall() { To(posKnockout, kFallTime, curveKnockout, kUpright); }
 
 void BodyMove::To(Vector3 position, float time, Easing easing, Turn turn) {
     By(position - body->LocalPosition(), time, easing, turn);
@@ -24,7 +34,7 @@ void BodyMove::By(Vector3 offset, float time, Easing easing, Turn turn) {
     tween.Start();
 }
 
-void BodyMove::Enter(Vector3 from, Vector3 to, float time, Easing easing) {
+void BodyMove::Between(Vector3 from, Vector3 to, float time, Easing easing) {
     body->SetLocalPosition(from);
     body->SetLocalEuler(kUpright);
     To(to, time, easing);

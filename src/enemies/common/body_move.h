@@ -15,14 +15,32 @@ class BodyMove {
 public:
     using Turn = std::optional<Vector3>;  // the local angles to turn to, the shorter way
     static constexpr Vector3 kUpright{};
+    static constexpr float kDodgeTime = 1.f;
 
     void Init(Enemy& enemy, Object* carried = nullptr);  // default: the enemy's own object
 
+    // The moves that most types share, from the scene fields below. All of them set the body upright.
+    void Arrive(float time = 1.f);   // from posArrive to posStd
+    void Dodge();                    // by posDodge, from wherever it is
+    void Recoil(float time = 0.4f);  // back to posStd
+    void Fall();                     // to posKnockout
+
+    // A type's own moves.
     void To(Vector3 position, float time, Easing easing, Turn turn = {});
     void By(Vector3 offset, float time, Easing easing, Turn turn = {});
-    void Enter(Vector3 from, Vector3 to, float time, Easing easing);  // an arrival: it starts there, upright
+    void Between(Vector3 from, Vector3 to, float time, Easing easing);  // it starts there at once, upright
 
     ValueCallback alongside;  // gets the eased progress too, for whatever moves with the body
+
+    // scene: the type's Describe calls this one, so that these stand among its own fields
+    Vector3 posStd, posArrive, posDodge, posKnockout;
+    Easing curveArrive, curveKnockout;              // end at 1
+    Easing curveDamaged = Easing::InOutQuad::inst;  // the recoil's; ends at 1
+    Easing curveDodge;                              // out and back
+
+    void Describe(auto& fields) {
+        KV_FIELDS(posStd, posArrive, posDodge, posKnockout, curveArrive, curveKnockout, curveDamaged, curveDodge);
+    }
 
 private:
     void Step(float progress);

@@ -13,8 +13,28 @@ constexpr float kWhooshBeforeLanding = 0.3f;
 
 }  // namespace
 
-void ShowStars(Enemy& enemy) {
-    KnockedOutEffect::inst->Play(enemy.stunnedEffectTargetTransform, enemy.stunnedEffectTargetOffset);
+Sequence SwoopIn(Enemy& enemy, SoundCue whoosh) {
+    co_await Seconds(enemy.landingTime - kWhooshBeforeLanding);
+    MainCamera::inst->EnableShaking(0.5f);
+    if (whoosh.clip != nullptr)
+        whoosh.Play();
+    else
+        SoundPlayer::inst->PlayWzhooh();
+}
+
+void KnockFistsAfter(Enemy& enemy, float seconds) {
+    enemy.After(seconds, [] { SoundPlayer::inst->PlayFists(false); });
+}
+
+bool RaiseGuard(Enemy& enemy, int block) {
+    enemy.blocking = true;
+    enemy.Animate(block);
+    return true;
+}
+
+void LowerGuard(Enemy& enemy, int idle) {
+    enemy.blocking = false;
+    if (!enemy.knockedOut && !enemy.attackStarted) enemy.Animate(idle);
 }
 
 void Reel(Enemy& enemy, int damaged, AnimatorFlag stunned) {
@@ -23,17 +43,8 @@ void Reel(Enemy& enemy, int damaged, AnimatorFlag stunned) {
     enemy.After(enemy.stunnedTime - kComingRoundTime, [&enemy, stunned] { enemy.Animate(stunned, false); });
 }
 
-void ReturnToIdle(Enemy& enemy, int idle) {
-    if (!enemy.knockedOut && !enemy.attackStarted) enemy.Animate(idle);
-}
-
-Sequence SwoopIn(Enemy& enemy, SoundCue whoosh) {
-    co_await Seconds(enemy.landingTime - kWhooshBeforeLanding);
-    MainCamera::inst->EnableShaking(0.5f);
-    if (whoosh.clip != nullptr)
-        whoosh.Play();
-    else
-        SoundPlayer::inst->PlayWzhooh();
+void ShowStars(Enemy& enemy) {
+    KnockedOutEffect::inst->Play(enemy.stunnedEffectTargetTransform, enemy.stunnedEffectTargetOffset);
 }
 
 }  // namespace kv::Reactions

@@ -7,13 +7,19 @@ namespace kv {
 
 class Enemy;
 
-// The small things that many types do alike, after the base's own step.
+// The small things that many types do alike.
 namespace Reactions {
 
-void ShowStars(Enemy& enemy);                                // KnockOut
-void Reel(Enemy& enemy, int damaged, AnimatorFlag stunned);  // Stun: it comes round a second before the stun ends
-void ReturnToIdle(Enemy& enemy, int idle);                   // EndBlocking: unless it is down or striking
+// Arriving and teasing.
 Sequence SwoopIn(Enemy& enemy, SoundCue whoosh = {});  // the ArriveCoroutine of a flyer; no clip: the common whoosh
+void KnockFistsAfter(Enemy& enemy, float seconds);
+
+// StartBlocking, which answers with this, and EndBlocking of a type that guards.
+bool RaiseGuard(Enemy& enemy, int block);
+void LowerGuard(Enemy& enemy, int idle);  // back to idle, unless it is down or striking
+
+void Reel(Enemy& enemy, int damaged, AnimatorFlag stunned);  // Stun: it comes round a second before the stun ends
+void ShowStars(Enemy& enemy);                                // KnockOut
 
 }  // namespace Reactions
 }  // namespace kv

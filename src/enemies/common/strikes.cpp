@@ -1,11 +1,15 @@
 #include "enemies/common/strikes.h"
 
 #include "enemies/enemy_controller.h"
+#include "enemies/modules/enemy_weapon.h"
 
 namespace kv::Strikes {
 namespace {
 
-constexpr float kHeavyBreakGapShare = 0.8f;
+float BreakGapOf(const WindUp& windUp, bool altered) {
+    const float gap = altered ? windUp.breakGap.altered : windUp.breakGap.standard;
+    return windUp.type == DamageType::SIMPLE ? gap : gap * windUp.breakGap.heavyShare;
+}
 
 template <class Step>
 Sequence IfStillStriking(Enemy& enemy, float seconds, Step step) {
@@ -29,7 +33,7 @@ void Start(Enemy& enemy, const WindUp& windUp) {
     enemy.Animate(windUp.trigger);
     enemy.attackStarted = true;
     enemy.attackStartTime = Time::RealTime();
-    enemy.attackBreakTimeGap = windUp.breakGap;
+    enemy.attackBreakTimeGap = BreakGapOf(windUp, enemy.altered);
     const bool hard = windUp.type == DamageType::HARD;
     if (windUp.aura && (hard || windUp.type == DamageType::PROJECTILE))
         EnemyController::inst->PlayChargeAura(true, enemy.auraBoneTransform, enemy.auraTransformValues, hard);
@@ -37,11 +41,6 @@ void Start(Enemy& enemy, const WindUp& windUp) {
     enemy.attackTime = windUp.time;
     enemy.tweenStrikeItself.SetTime(windUp.time);
     enemy.tweenStrikeItself.Start();
-}
-
-float BreakGap(const Enemy& enemy, DamageType type, float standard, float altered) {
-    const float gap = enemy.altered ? altered : standard;
-    return type == DamageType::SIMPLE ? gap : gap * kHeavyBreakGapShare;
 }
 
 void During(Enemy& enemy, float seconds, Action action) {
@@ -56,6 +55,11 @@ bool End(Enemy& enemy) { return std::exchange(enemy.attackStarted, false); }
 
 void Hit(Enemy& enemy, float damage, float recovery) {
     enemy.InflictDamageToThePlayer(damage, enemy.damageTypeToStrike);
+    Recover(enemy, recovery);
+}
+
+void Fire(Enemy& enemy, bool allowWeapon, float recovery) {
+    if (allowWeapon) enemy.weapon->Fire();
     Recover(enemy, recovery);
 }
 

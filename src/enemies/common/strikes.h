@@ -36,24 +36,29 @@ DamageType RollType(bool allowWeapon, Odds odds = {});
 DamageType Choose(Enemy& enemy, bool allowWeapon, Odds odds = {});  // rolled, then evened out
 
 // Strike: the wind-up.
+struct BreakGap {  // the real seconds in which a hit by the player cancels it
+    float standard = 0.7f, altered = 0.6f;
+    float heavyShare = 0.8f;  // of that, for all but SIMPLE
+
+    static constexpr BreakGap Always(float seconds) { return {seconds, seconds, 1.f}; }
+};
 struct WindUp {
     DamageType type;
     int trigger;
-    float time;        // until StrikeItself
-    float breakGap;    // real seconds in which a hit by the player cancels it
+    float time;  // until StrikeItself
+    BreakGap breakGap = {};
     bool aura = true;  // HARD and PROJECTILE glow meanwhile
 };
 void Start(Enemy& enemy, const WindUp& windUp);
-// The usual gap: shorter for the altered variant, and a fifth shorter for all but SIMPLE.
-float BreakGap(const Enemy& enemy, DamageType type, float standard = 0.7f, float altered = 0.6f);
 // So many seconds into the wind-up (sooner in rage), unless the strike is over by then.
 void During(Enemy& enemy, float seconds, Action action);
 void During(Enemy& enemy, float seconds, SoundCue sound);
 
 // StrikeItself: the impact.
-bool End(Enemy& enemy);                                // false: it was cancelled, and nothing is to follow
-void Hit(Enemy& enemy, float damage, float recovery);  // hurts as the strike's type, and recovers
-void Recover(Enemy& enemy, float recovery);            // the aura goes out; it may act again after that time
+bool End(Enemy& enemy);                                     // false: it was cancelled, and nothing is to follow
+void Hit(Enemy& enemy, float damage, float recovery);       // hurts as the strike's type, and recovers
+void Fire(Enemy& enemy, bool allowWeapon, float recovery);  // its `weapon`, unless it has lost it meanwhile
+void Recover(Enemy& enemy, float recovery);                 // the aura goes out; it may act again after that time
 
 }  // namespace Strikes
 }  // namespace kv

@@ -9,10 +9,11 @@ namespace {
 using enum AngryBlackKnight::BlackKnightIntegrityState;
 
 constexpr int kShield = 0, kAxe = 5;
-constexpr int kLessonLevel = 4;
-constexpr float kLessonHealth = 0.8f, kLessonBreakGap = 0.85f;
+constexpr int kEasyLevel = 4;
+constexpr float kEasyHealth = 0.8f;
+constexpr auto kEasyBreakGap = Strikes::BreakGap::Always(0.85f);
 constexpr float kBareHandedShare = 0.7f;
-constexpr float kLightStepTime = 2.65f, kHardStepTime = 3.35f, kStepBackTime = 0.5f;
+constexpr float kLightMoveTime = 2.65f, kHardMoveTime = 3.35f, kStepBackTime = 0.5f;
 constexpr float kTimeBetweenBangs = 0.5f;
 
 }  // namespace
@@ -46,7 +47,7 @@ void AngryBlackKnight::Init() {
 }
 
 void AngryBlackKnight::Prepare(const FightSetup& setup) {
-    fourthLevel = PlayerPrefsController::level == kLessonLevel;
+    fourthLevel = PlayerPrefsController::level == kEasyLevel;
     Enemy::Prepare(setup);
     if (fourthLevel) {
         health = getHealthTotal();
@@ -68,7 +69,7 @@ void AngryBlackKnight::Arrive() {
     BangShieldTwiceAfter(1.4833333f);
     axeParentTansform->SetLocalEuler(weaponAxeRotSafe);
     TurnAxeTo(weaponAxeRotSafe);
-    move.Enter(posArrive, posStd, landingTime, {});
+    move.Arrive(landingTime);
 }
 
 void AngryBlackKnight::Tease() {
@@ -77,8 +78,8 @@ void AngryBlackKnight::Tease() {
 }
 
 void AngryBlackKnight::BangShieldTwiceAfter(float seconds) {
-    for (const float delay : {seconds, seconds + kTimeBetweenBangs})
-        After(delay, [] { SoundPlayer::inst->PlayFists(false); });
+    Reactions::KnockFistsAfter(*this, seconds);
+    Reactions::KnockFistsAfter(*this, seconds + kTimeBetweenBangs);
 }
 
 void AngryBlackKnight::Disable() {
@@ -88,21 +89,19 @@ void AngryBlackKnight::Disable() {
 
 void AngryBlackKnight::Attack() {
     Enemy::Attack();
-    restrictActionsOnAttackCondition = true;
     DamageType type = Strikes::RollType(allowWeapon(), {.simple = 0.5f, .hard = 0.7f});
     if (fourthLevel && !std::exchange(firstHardAttackFired, true)) type = DamageType::HARD;
     Strike(CorrectDamageType(type, allowWeapon()));
 }
 
 void AngryBlackKnight::Strike(DamageType damageType) {
-    const DamageType type = damageType == DamageType::HARD ? DamageType::HARD : DamageType::SIMPLE;
-    const float breakGap = fourthLevel ? kLessonBreakGap : Strikes::BreakGap(*this, type);
-    if (type == DamageType::HARD) {
-        StepIn(kHardStepTime, curveAxeHard, weaponAxeRotSafe);
-        Strikes::Start(*this, {type, axeHardCondition, axeHardAttackTime, breakGap});
+    const Strikes::BreakGap gap = fourthLevel ? kEasyBreakGap : Strikes::BreakGap{};
+    if (damageType == DamageType::HARD) {
+        StepIn(kHardMoveTime, curveAxeHard, weaponAxeRotSafe);
+        Strikes::Start(*this, {damageType, axeHardCondition, axeHardAttackTime, gap});
     } else {
-        StepIn(kLightStepTime, curveAxeLight, {});
-        Strikes::Start(*this, {type, axeLightCondition, axeLightAttackTime, breakGap});
+        StepIn(kLightMoveTime, curveAxeLight, {});
+        Strikes::Start(*this, {DamageType::SIMPLE, axeLightCondition, axeLightAttackTime, gap});
     }
 }
 
@@ -118,14 +117,14 @@ void AngryBlackKnight::StrikeItself() {
         Strikes::Hit(*this, (altered ? 0.26f : 0.24f) * share, 1.53f);
 }
 
-void AngryBlackKnight::StepIn(float time, const Curve& curve, Vector3 axeAngles) {
+void AngryBlackKnight::StepIn(float time, Easing curve, Vector3 axeAngles) {
     TurnAxeTo(axeAngles);
-    move.Enter(posStd, posStd + posAxeLight, time, Easing::Curve(curve));
+    move.Between(move.posStd, move.posStd + posAxeLight, time, curve);
 }
 
 void AngryBlackKnight::StepBack() {
     TurnAxeTo(weaponAxeRotSafe);
-    move.To(posStd, kStepBackTime, Easing::InOutQuad::inst);
+    move.Recoil(kStepBackTime);
 }
 
 void AngryBlackKnight::TurnAxeTo(Vector3 angles) {
@@ -133,17 +132,9 @@ void AngryBlackKnight::TurnAxeTo(Vector3 angles) {
     weaponAxeRotDiff = FoldAngles(angles - weaponAxeRotFrom);
 }
 
-bool AngryBlackKnight::StartBlocking() {
-    if (fourthLevel) return false;
-    blocking = true;
-    Animate(blockCondition);
-    return true;
-}
+bool AngryBlackKnight::StartBlocking() { return !fourthLevel && Reactions::RaiseGuard(*this, blockCondition); }
 
-void AngryBlackKnight::EndBlocking() {
-    Enemy::EndBlocking();
-    Reactions::ReturnToIdle(*this, idleCondition);
-}
+void AngryBlackKnight::EndBlocking() { Reactions::LowerGuard(*this, idleCondition); }
 
 void AngryBlackKnight::AnimatePunched() {
     Enemy::AnimatePunched();
@@ -162,7 +153,7 @@ void AngryBlackKnight::KnockOut() {
     Animate(knockoutCondition);
 }
 
-float AngryBlackKnight::getHealthTotal() const { return fourthLevel ? kLessonHealth : HealthTotalOfVariant(); }
+float AngryBlackKnight::getHealthTotal() const { return fourthLevel ? kEasyHealth : HealthTotalOfVariant(); }
 
 float AngryBlackKnight::GetBlockedDamageMultiplier(bool projectile) const {
     if (integrityState == SHIELD_MISSING) return projectile ? 0.8f : 0.65f;

@@ -39,15 +39,16 @@ public:
     // scene
     float axeLightAttackTime = 1.3333334f, axeHardAttackTime = 2.f;
     const AudioClip* dmgClip = nullptr;
-    Vector3 posArrive, posStd;
-    Vector3 posAxeLight;                // the step of both swings, from posStd
-    Curve curveAxeLight, curveAxeHard;  // out and back
+    BodyMove move;
+    Vector3 posAxeLight;                 // the step of both swings, from posStd
+    Easing curveAxeLight, curveAxeHard;  // out and back
     Object* axeParentTansform = nullptr;
     Vector3 weaponAxeRotSafe{-23.733f, -20.3f, -3.332f};  // how the axe rests in his hand
 
     void Describe(auto& fields) {
         Enemy::Describe(fields);
-        KV_FIELDS(axeLightAttackTime, axeHardAttackTime, dmgClip, posArrive, posStd, posAxeLight);
+        move.Describe(fields);
+        KV_FIELDS(axeLightAttackTime, axeHardAttackTime, dmgClip, posAxeLight);
         KV_FIELDS(curveAxeLight, curveAxeHard, axeParentTansform, weaponAxeRotSafe);
     }
     void OnLoaded(Reader& reader) override;
@@ -56,7 +57,7 @@ private:
     void OnShieldTossed() { Lose(BlackKnightIntegrityState::SHIELD_MISSING); }
     void OnAxeTossed() { Lose(BlackKnightIntegrityState::AXE_MISSING); }
     void Lose(BlackKnightIntegrityState missing);
-    void StepIn(float time, const Curve& curve, Vector3 axeAngles);
+    void StepIn(float time, Easing curve, Vector3 axeAngles);
     void StepBack();
     void TurnAxeTo(Vector3 angles);  // along with the next move of the body
     void BangShieldTwiceAfter(float seconds);
@@ -67,7 +68,6 @@ private:
     bool fourthLevel = false;
     bool firstHardAttackFired = false;
     Vector3 weaponAxeRotFrom, weaponAxeRotDiff;
-    BodyMove move;
     DamageIntake intake;
 };
 

@@ -7,8 +7,8 @@ namespace kv {
 namespace {
 
 constexpr int kNoseShell = 0, kCannon = 1;
-constexpr int kLessonLevel = 3;
-constexpr float kLessonHealth = 0.45f;
+constexpr int kEasyLevel = 3, kFirstLevelOfHardBlows = 4;
+constexpr float kEasyHealth = 0.45f;
 constexpr float kTiringPerBite = 0.25f, kWeakestBite = 0.4f;
 
 }  // namespace
@@ -38,7 +38,7 @@ void AngryDino::Init() {
 }
 
 void AngryDino::Prepare(const FightSetup& setup) {
-    thirdLevel = PlayerPrefsController::level == kLessonLevel;
+    thirdLevel = PlayerPrefsController::level == kEasyLevel;
     Enemy::Prepare(setup);
     integrityState.Reset();
     if (thirdLevel) {
@@ -66,35 +66,31 @@ void AngryDino::Disable() {
 
 void AngryDino::Attack() {
     Enemy::Attack();
-    restrictActionsOnAttackCondition = true;
     const DamageType type = Strikes::Choose(*this, allowWeapon());
-    const bool tooEarly = type == DamageType::HARD && PlayerPrefsController::level <= kLessonLevel;
+    const bool tooEarly = type == DamageType::HARD && PlayerPrefsController::level < kFirstLevelOfHardBlows;
     Strike(tooEarly ? DamageType::SIMPLE : type);
 }
 
 void AngryDino::Strike(DamageType damageType) {
-    const float breakGap = Strikes::BreakGap(*this, damageType);
     if (damageType == DamageType::SIMPLE) {
-        Strikes::Start(*this, {damageType, biteCondition, biteAttackTime, breakGap});
+        Strikes::Start(*this, {damageType, biteCondition, biteAttackTime});
         Strikes::During(*this, 0.35f, SoundCue{biteClip, 1.f, 2});
     } else if (damageType == DamageType::HARD) {
-        Strikes::Start(*this, {damageType, tailStrikeCondition, tailStrikeAttackTime, breakGap});
+        Strikes::Start(*this, {damageType, tailStrikeCondition, tailStrikeAttackTime});
         Strikes::During(*this, 1.29f, SoundCue{vzhoohClip, 1.6f, 2, 0.75f});
     } else {
-        Strikes::Start(*this, {damageType, fireCondition, fireAttackTime, breakGap});
+        Strikes::Start(*this, {damageType, fireCondition, fireAttackTime});
     }
 }
 
 void AngryDino::StrikeItself() {
     if (!Strikes::End(*this)) return;
-    if (damageTypeToStrike == DamageType::SIMPLE) {
+    if (damageTypeToStrike == DamageType::SIMPLE)
         Bite();
-    } else if (damageTypeToStrike == DamageType::HARD) {
+    else if (damageTypeToStrike == DamageType::HARD)
         Strikes::Hit(*this, 0.42f, 1.88f);
-    } else {
-        if (allowWeapon()) weapon->Fire();
-        Strikes::Recover(*this, 1.86f);
-    }
+    else
+        Strikes::Fire(*this, allowWeapon(), 1.86f);
 }
 
 void AngryDino::Bite() {
@@ -106,16 +102,9 @@ void AngryDino::Bite() {
         damageMultLvl3 = Max(damageMultLvl3 - kTiringPerBite, kWeakestBite);
 }
 
-bool AngryDino::StartBlocking() {
-    blocking = true;
-    Animate(blockCondition);
-    return true;
-}
+bool AngryDino::StartBlocking() { return Reactions::RaiseGuard(*this, blockCondition); }
 
-void AngryDino::EndBlocking() {
-    Enemy::EndBlocking();
-    Reactions::ReturnToIdle(*this, idleCondition);
-}
+void AngryDino::EndBlocking() { Reactions::LowerGuard(*this, idleCondition); }
 
 void AngryDino::AnimatePunched() {
     Enemy::AnimatePunched();
@@ -133,10 +122,10 @@ void AngryDino::KnockOut() {
     Reactions::ShowStars(*this);
 }
 
-float AngryDino::getHealthTotal() const { return thirdLevel ? kLessonHealth : HealthTotalOfVariant(); }
+float AngryDino::getHealthTotal() const { return thirdLevel ? kEasyHealth : HealthTotalOfVariant(); }
 
 float AngryDino::GetBlockedDamageMultiplier(bool projectile) const {
-    if (integrityState.hasLeft) return projectile ? 0.75f : 0.5f;
+    if (hasShell()) return projectile ? 0.75f : 0.5f;
     return projectile ? 0.9f : 0.75f;
 }
 

@@ -31,9 +31,8 @@ public:
 
     float getHealthTotal() const override;
     float GetBlockedDamageMultiplier(bool projectile) const override;
-    bool allowWeapon() const { return useWeapon() && weapon != nullptr && integrityState.hasRight; }
+    bool allowWeapon() const { return useWeapon() && weapon != nullptr && hasCannon(); }
 
-    // The shell is the left of the pair, the cannon the right.
     HandState<DinoIntegrityState::FULL, DinoIntegrityState::BLOCK_SHELL_MISSING, DinoIntegrityState::WEAPON_MISSING,
               DinoIntegrityState::ALL_MISSING>
         integrityState;
@@ -52,6 +51,8 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
+    bool hasShell() const { return integrityState.hasLeft; }
+    bool hasCannon() const { return integrityState.hasRight; }
     void OnNoseShellTossed() { integrityState.hasLeft = false; }
     void OnWeaponTossed() { integrityState.hasRight = false; }
     void Bite();

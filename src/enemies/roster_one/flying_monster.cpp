@@ -6,9 +6,10 @@
 namespace kv {
 namespace {
 
-constexpr float kFifthLevelHealth = 0.6f;
-constexpr float kArrivalTime = 1.f, kSwoopTime = 2.f, kDodgeTime = 1.f, kReturnTime = 0.4f;
-constexpr float kBreakGap = 0.85f, kAlteredBreakGap = 0.75f;
+constexpr int kEasyLevel = 5;
+constexpr float kEasyHealth = 0.6f;
+constexpr Strikes::BreakGap kBreakGap{.standard = 0.85f, .altered = 0.75f};
+constexpr float kSwoopMoveTime = 2.f;
 
 }  // namespace
 
@@ -27,18 +28,18 @@ void AngryFlyingMonster::OnLoaded(Reader& reader) {
 void AngryFlyingMonster::Init() {
     Enemy::Init();
     BodyParts::Init(*this);
-    body.Init(*this);
+    move.Init(*this);
     intake = {.flash = 3.f,
               .punchedTime = 0.85f,
               .breakCancelsStrike = true,
               .hitSound = {dmgClip, 0.5f, 2, 1.1f},
               .knockOutSound = {dmgClip, 0.6f, 2, 0.875f},
-              .onSurvived = [this] { ReturnToPlace(); }};
+              .onSurvived = [this] { move.Recoil(); }};
     Disable();
 }
 
 void AngryFlyingMonster::Prepare(const FightSetup& setup) {
-    fifthLevel = PlayerPrefsController::level == 5;
+    fifthLevel = PlayerPrefsController::level == kEasyLevel;
     Enemy::Prepare(setup);
     if (fifthLevel) health = getHealthTotal();
     BodyParts::Prepare(*this, setup);
@@ -46,18 +47,16 @@ void AngryFlyingMonster::Prepare(const FightSetup& setup) {
 
 void AngryFlyingMonster::Arrive() {
     Enemy::Arrive();
-    ScreechAfter(1.4833333f);
-    body.Enter(posArrive, posStd, kArrivalTime, curveArrive);
+    Taunt().PlayAfter(1.4833333f, *this);
+    move.Arrive();
 }
 
 Sequence AngryFlyingMonster::ArriveCoroutine() { return Reactions::SwoopIn(*this, {vzhoohClip}); }
 
 void AngryFlyingMonster::Tease() {
     Animate(teaseCondition);
-    ScreechAfter(0.1f);
+    Taunt().PlayAfter(0.1f, *this);
 }
-
-void AngryFlyingMonster::ScreechAfter(float seconds) { SoundCue{teaseClip, 1.f, 2, 1.25f}.PlayAfter(seconds, *this); }
 
 void AngryFlyingMonster::Disable() {
     Enemy::Disable();
@@ -66,22 +65,18 @@ void AngryFlyingMonster::Disable() {
 
 void AngryFlyingMonster::Attack() {
     Enemy::Attack();
-    restrictActionsOnAttackCondition = true;
     Strike(Strikes::Choose(*this, allowWeapon()));
 }
 
-// It has nothing to shoot with: where a shot is asked for, the talons come.
 void AngryFlyingMonster::Strike(DamageType damageType) {
-    const DamageType type = damageType == DamageType::HARD ? DamageType::HARD : DamageType::SIMPLE;
-    const float breakGap = Strikes::BreakGap(*this, type, kBreakGap, kAlteredBreakGap);
-    if (type == DamageType::HARD) {
-        body.To(posAttack2, kSwoopTime, curvePunch);
+    if (damageType == DamageType::HARD) {
+        move.To(posAttack2, kSwoopMoveTime, curvePunch);
+        Strikes::Start(*this, {damageType, attackHardCondition, hardAttackTime, kBreakGap});
         Strikes::During(*this, 0.9166667f, SoundCue{biteClip, 1.f, 1, 1.25f});
-        Strikes::Start(*this, {type, attackHardCondition, hardAttackTime, breakGap});
     } else {
-        body.To(posAttack1, kSwoopTime, curveAttack1);
+        move.To(posAttack1, kSwoopMoveTime, curveAttack1);
+        Strikes::Start(*this, {DamageType::SIMPLE, attackLightCondition, lightAttackTime, kBreakGap});
         Strikes::During(*this, 1.1666666f, SoundCue{vzhoohClip});
-        Strikes::Start(*this, {type, attackLightCondition, lightAttackTime, breakGap});
     }
 }
 
@@ -95,7 +90,7 @@ void AngryFlyingMonster::StrikeItself() {
 
 bool AngryFlyingMonster::StartBlocking() {
     Animate(dodgeCondition);
-    body.By(posDodge, kDodgeTime, curveDodge);
+    move.Dodge();
     SoundCue{vzhoohClip, 0.9f, 1, 1.1f}.Play();
     return true;
 }
@@ -112,13 +107,11 @@ void AngryFlyingMonster::Stun() {
 
 void AngryFlyingMonster::KnockOut() {
     Enemy::KnockOut();
-    ReturnToPlace();
+    move.Recoil();
     Animate(knockoutCondition);
     Reactions::ShowStars(*this);
 }
 
-void AngryFlyingMonster::ReturnToPlace() { body.To(posStd, kReturnTime, Easing::InOutQuad::inst); }
-
-float AngryFlyingMonster::getHealthTotal() const { return fifthLevel ? kFifthLevelHealth : HealthTotalOfVariant(); }
+float AngryFlyingMonster::getHealthTotal() const { return fifthLevel ? kEasyHealth : HealthTotalOfVariant(); }
 
 }  // namespace kv

@@ -17,10 +17,9 @@ public:
     void Disable() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
+    void Strike(DamageType damageType) override;  // it has no shot: all but HARD is the talons
     void StrikeItself() override;
     bool StartBlocking() override;
-    void EndBlocking() override {}
 
     void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
     void AnimatePunched() override;
@@ -32,11 +31,9 @@ public:
 
     // scene
     float lightAttackTime = 1.3333334f, hardAttackTime = 1.5f;
-    Vector3 posStd, posArrive;
-    Vector3 posAttack1, posAttack2;               // where the talons and the bite take it
-    Vector3 posDodge;                             // from wherever it is
-    Easing curveArrive;                           // ends at 1
-    Easing curveAttack1, curvePunch, curveDodge;  // talons, bite and dodge: out and back
+    BodyMove move;
+    Vector3 posAttack1, posAttack2;   // where the talons and the bite take it
+    Easing curveAttack1, curvePunch;  // out and back
     const AudioClip* teaseClip = nullptr;
     const AudioClip* vzhoohClip = nullptr;
     const AudioClip* biteClip = nullptr;
@@ -44,22 +41,21 @@ public:
 
     void Describe(auto& fields) {
         Enemy::Describe(fields);
-        KV_FIELDS(lightAttackTime, hardAttackTime, posStd, posArrive, posAttack1, posAttack2, posDodge);
-        KV_FIELDS(curveArrive, curveAttack1, curvePunch, curveDodge, teaseClip, vzhoohClip, biteClip, dmgClip);
+        move.Describe(fields);
+        KV_FIELDS(lightAttackTime, hardAttackTime, posAttack1, posAttack2, curveAttack1, curvePunch);
+        KV_FIELDS(teaseClip, vzhoohClip, biteClip, dmgClip);
     }
     void OnLoaded(Reader& reader) override;
 
 private:
     Sequence ArriveCoroutine() override;
     Sequence KnockOutCoroutine() override { co_return; }  // too light to shake the ground
-    void ScreechAfter(float seconds);
-    void ReturnToPlace();
+    SoundCue Taunt() const { return {teaseClip, 1.f, 2, 1.25f}; }
 
     int dodgeCondition = 0, attackLightCondition = 0, attackHardCondition = 0, fireCondition = 0;
     int damagedCondition = 0, knockoutCondition = 0, teaseCondition = 0;
     AnimatorFlag stunnedCondition;
     bool fifthLevel = false;
-    BodyMove body;
     DamageIntake intake;
 };
 

@@ -7,9 +7,8 @@ namespace kv {
 namespace {
 
 constexpr int kLeftHand = 3, kRightHand = 4;
-constexpr float kArriveTime = 1.f, kDodgeTime = 1.f, kRecoilTime = 0.4f, kFallTime = 1.f;
+constexpr Strikes::BreakGap kBreakGap{.standard = 0.8f, .altered = 0.7f};
 constexpr float kPunchMoveTime = 2.f, kPunchHardMoveTime = 2.8333f, kFireMoveTime = 2.2f;
-constexpr float kPunchWhooshAt = 0.8333333f, kPunchHardWhooshAt = 1.3833333f, kMuzzleFlashAt = 1.5f;
 
 }  // namespace
 
@@ -33,7 +32,6 @@ void AngryGalaxyRobot::Init() {
     move.Init(*this, outerParentTransofrm);
     intake = {.flash = 3.f,
               .punchedTime = 0.6f,
-              .breakEndsBlock = false,
               .breakCancelsStrike = true,
               .hitSound = {dmgClip, 0.7f},
               .projectileVolume = 0.4f,
@@ -53,9 +51,9 @@ void AngryGalaxyRobot::Prepare(const FightSetup& setup) {
 void AngryGalaxyRobot::Arrive() {
     Enemy::Arrive();
     flamesFX->Play();
-    Taunt().PlayAfter(kArriveTime, *this);
+    Taunt().PlayAfter(1.f, *this);
     wobble.swaying->SetLocalEuler(BodyMove::kUpright);
-    move.Enter(posArrive, posStd, kArriveTime, curveArrive);
+    move.Arrive();
 }
 
 Sequence AngryGalaxyRobot::ArriveCoroutine() { return Reactions::SwoopIn(*this, {vzhoohClip}); }
@@ -74,7 +72,6 @@ void AngryGalaxyRobot::Disable() {
 
 void AngryGalaxyRobot::Attack() {
     Enemy::Attack();
-    restrictActionsOnAttackCondition = true;
     DamageType type = Strikes::Choose(*this, allowWeapon(), {.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f});
     if (type == DamageType::HARD && integrityState != GalaxyRobotIntegrityState::BOTH_HANDS)
         type = integrityState == GalaxyRobotIntegrityState::NO_HANDS ? DamageType::SIMPLE : DamageType::PROJECTILE;
@@ -82,44 +79,31 @@ void AngryGalaxyRobot::Attack() {
 }
 
 void AngryGalaxyRobot::Strike(DamageType damageType) {
-    if (damageType == DamageType::PROJECTILE)
-        Shoot();
-    else if (damageType == DamageType::HARD)
-        PunchHard();
-    else
-        Punch();
+    if (damageType == DamageType::PROJECTILE) {
+        ChooseHand();
+        move.To(posFire, kFireMoveTime, curveFire, ForHand(rotFireLeft));
+        Strikes::Start(*this, {damageType, fireCondition, fireAttackTime, kBreakGap});
+        Strikes::During(*this, 1.5f, [this] { FlashMuzzle(); });
+    } else if (damageType == DamageType::HARD) {
+        move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard);
+        Strikes::Start(*this, {damageType, punchHardCondition, punchHardAttackTime, kBreakGap});
+        Strikes::During(*this, 1.3833333f, SoundCue{vzhoohClip});
+    } else {
+        ChooseHand();
+        move.To(posPunch, kPunchMoveTime, curvePunch, ForHand(rotPunchLeft));
+        Strikes::Start(*this, {DamageType::SIMPLE, punchCondition, punchAttackTime, kBreakGap});
+        Strikes::During(*this, 0.8333333f, SoundCue{vzhoohClip});
+    }
 }
 
-void AngryGalaxyRobot::Punch() {
-    ChooseHand();
-    move.To(posPunch, kPunchMoveTime, curvePunch, ForHand(rotPunchLeft));
-    Strikes::During(*this, kPunchWhooshAt, SoundCue{vzhoohClip});
-    WindUp(DamageType::SIMPLE, punchCondition, punchAttackTime);
-}
-
-void AngryGalaxyRobot::PunchHard() {
-    move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard);
-    Strikes::During(*this, kPunchHardWhooshAt, SoundCue{vzhoohClip});
-    WindUp(DamageType::HARD, punchHardCondition, punchHardAttackTime);
-}
-
-void AngryGalaxyRobot::Shoot() {
-    ChooseHand();
-    move.To(posFire, kFireMoveTime, curveFire, ForHand(rotFireLeft));
-    Strikes::During(*this, kMuzzleFlashAt, [this] {
-        SoundCue{projectileClip, 1.1f}.Play();
-        (leftHand ? projectileFX_left : projectileFX_right)->Play();
-    });
-    WindUp(DamageType::PROJECTILE, fireCondition, fireAttackTime);
+void AngryGalaxyRobot::FlashMuzzle() {
+    SoundCue{projectileClip, 1.1f}.Play();
+    (leftHand ? projectileFX_left : projectileFX_right)->Play();
 }
 
 void AngryGalaxyRobot::ChooseHand() {
     leftHand = integrityState.ChooseLeft();
     Animate(leftHandCondition, leftHand);
-}
-
-void AngryGalaxyRobot::WindUp(DamageType type, int trigger, float time) {
-    Strikes::Start(*this, {type, trigger, time, Strikes::BreakGap(*this, type, 0.8f, 0.7f)});
 }
 
 void AngryGalaxyRobot::StrikeItself() {
@@ -141,7 +125,7 @@ float AngryGalaxyRobot::fireDamageMultiplier() const {
 
 bool AngryGalaxyRobot::StartBlocking() {
     Animate(dodgeCondition);
-    move.By(posDodge, kDodgeTime, curveDodge, BodyMove::kUpright);
+    move.Dodge();
     SoundCue{vzhoohClip, 0.9f, 1, 1.1f}.Play();
     return true;
 }
@@ -152,7 +136,7 @@ void AngryGalaxyRobot::AnimatePunched() {
 }
 
 void AngryGalaxyRobot::Recoil() {
-    move.To(posStd, kRecoilTime, curveDamaged, BodyMove::kUpright);
+    move.Recoil();
     wobble.Break();
 }
 
@@ -165,7 +149,7 @@ void AngryGalaxyRobot::Stun() {
 
 void AngryGalaxyRobot::KnockOut() {
     Enemy::KnockOut();
-    move.To(posKnockout, kFallTime, curveKnockout, BodyMove::kUpright);
+    move.Fall();
     wobble.Break();
     Animate(knockoutCondition);
 }

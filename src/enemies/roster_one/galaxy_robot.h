@@ -48,20 +48,26 @@ public:
     // scene
     float punchAttackTime = 1.f, punchHardAttackTime = 1.5f, fireAttackTime = 1.65f;
     Object* outerParentTransofrm = nullptr;  // what the moves carry
-    Vector3 posStd, posArrive, posPunch, posPunchHard, posFire, posKnockout;
-    Vector3 posDodge;                   // from wherever it is
-    Vector3 rotPunchLeft, rotFireLeft;  // the right hand's are their mirror images
-    Easing curveArrive, curvePunch, curvePunchHard, curveFire, curveDodge, curveKnockout, curveDamaged;
+    BodyMove move;
+    Vector3 posPunch, posPunchHard, posFire;
+    Vector3 rotPunchLeft, rotFireLeft;             // the right hand's are their mirror images
+    Easing curvePunch, curvePunchHard, curveFire;  // out and back
     StunWobble wobble;
-    const AudioClip *teaseClip = nullptr, *vzhoohClip = nullptr, *projectileClip = nullptr, *dmgClip = nullptr;
-    const AudioClip *windUpClip = nullptr, *naydenClip = nullptr;  // at a stun, and at the knock-out
-    ParticleSystem *projectileFX_left = nullptr, *projectileFX_right = nullptr, *flamesFX = nullptr;
+    const AudioClip* teaseClip = nullptr;
+    const AudioClip* vzhoohClip = nullptr;
+    const AudioClip* projectileClip = nullptr;
+    const AudioClip* dmgClip = nullptr;
+    const AudioClip* windUpClip = nullptr;  // at a stun
+    const AudioClip* naydenClip = nullptr;  // at the knock-out
+    ParticleSystem* projectileFX_left = nullptr;
+    ParticleSystem* projectileFX_right = nullptr;
+    ParticleSystem* flamesFX = nullptr;
 
     void Describe(auto& fields) {
         Enemy::Describe(fields);
+        move.Describe(fields);
         KV_FIELDS(punchAttackTime, punchHardAttackTime, fireAttackTime, outerParentTransofrm, wobble);
-        KV_FIELDS(posStd, posArrive, posPunch, posPunchHard, posFire, posKnockout, posDodge, rotPunchLeft, rotFireLeft);
-        KV_FIELDS(curveArrive, curvePunch, curvePunchHard, curveFire, curveDodge, curveKnockout, curveDamaged);
+        KV_FIELDS(posPunch, posPunchHard, posFire, rotPunchLeft, rotFireLeft, curvePunch, curvePunchHard, curveFire);
         KV_FIELDS(teaseClip, vzhoohClip, projectileClip, dmgClip, windUpClip, naydenClip);
         KV_FIELDS(projectileFX_left, projectileFX_right, flamesFX);
     }
@@ -81,12 +87,9 @@ protected:
 private:
     void OnLeftHandTossed() { integrityState.hasLeft = false; }
     void OnRightHandTossed() { integrityState.hasRight = false; }
-    void Punch();
-    void PunchHard();
-    void Shoot();
     void ChooseHand();
     Vector3 ForHand(Vector3 leftTurn) const { return leftHand ? leftTurn : leftTurn.WithY(-leftTurn.y); }
-    void WindUp(DamageType type, int trigger, float time);
+    void FlashMuzzle();
     void Recoil();
     void CutEngines();
 
@@ -94,7 +97,6 @@ private:
     int damagedCondition = 0, knockoutCondition = 0, teaseCondition = 0;
     AnimatorFlag leftHandCondition, stunnedCondition;
     DamageIntake intake;
-    BodyMove move;
 };
 
 }  // namespace kv

@@ -8,13 +8,18 @@
 namespace kv {
 namespace {
 
-constexpr float kArrivalTime = 1.f, kDodgeTime = 1.f, kReturnTime = 0.4f, kSinkTime = 1.f;
+constexpr Strikes::BreakGap kBreakGap{.standard = 0.7f, .altered = 0.7f};
 constexpr float kSlashMoveTime = 2.f, kThrowMoveTime = 2.2f, kProjectileFlyTime = 0.4f;
-constexpr float kBreakGap = 0.7f;  // of both variants
 
 }  // namespace
 
 KV_COMPONENT(AngryGhost);
+
+AngryGhost::AngryGhost() {
+    move.posStd = {0.f, 0.3f, 0.f};
+    move.posArrive = {0.f, 15.f, 0.f};
+    move.posDodge = {2.5f, 0.3f, 0.f};
+}
 
 void AngryGhost::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
@@ -29,7 +34,7 @@ void AngryGhost::OnLoaded(Reader& reader) {
 void AngryGhost::Init() {
     Enemy::Init();
     BodyParts::Init(*this);
-    body.Init(*this);
+    move.Init(*this);
     projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, DamageType::PROJECTILE); },
                      kProjectileFlyTime);
     intake = {.flash = 3.f,
@@ -38,7 +43,7 @@ void AngryGhost::Init() {
               .hitSound = {dmgClip, 1.7f, 2, 0.65f},
               .projectileVolume = 1.f,
               .knockOutSound = {dmgClip, 2.f, 2, 0.5f},
-              .onFlinch = [this] { body.To(posStd, kReturnTime, curveDamaged, BodyMove::kUpright); },
+              .onFlinch = [this] { move.Recoil(); },
               .onKnockOut = [this] { StopSmoke(); }};
     Disable();
 }
@@ -53,27 +58,19 @@ void AngryGhost::Prepare(const FightSetup& setup) {
 void AngryGhost::Arrive() {
     Enemy::Arrive();
     for (ParticleSystem* smoke : smokesFX) smoke->Play();
-    StartSequence(TeseSoundCoroutine());
-    body.Enter(posArrive, posStd, kArrivalTime, curveArrive);
+    After(1.f, [this] {
+        WhiteScreenLightning::inst->PlayEffect(1.f);
+        SoundCue{teaseClip}.Play();
+    });
+    move.Arrive();
 }
 
 Sequence AngryGhost::ArriveCoroutine() { return Reactions::SwoopIn(*this); }
 
-Sequence AngryGhost::TeseSoundCoroutine() {
-    co_await Seconds(kArrivalTime);
-    WhiteScreenLightning::inst->PlayEffect(1.f);
-    SoundCue{teaseClip}.Play();
-}
-
 void AngryGhost::Tease() {
     Animate(teaseCondition);
     WhiteScreenLightning::inst->PlayEffect(1.f);
-    StartSequence(TeaseSoundCoroutine());
-}
-
-Sequence AngryGhost::TeaseSoundCoroutine() {
-    co_await Seconds(0.1f);
-    SoundCue{teaseClip}.Play();
+    SoundCue{teaseClip}.PlayAfter(0.1f, *this);
 }
 
 void AngryGhost::Disable() {
@@ -88,7 +85,6 @@ void AngryGhost::StopSmoke() {
 
 void AngryGhost::Attack() {
     Enemy::Attack();
-    restrictActionsOnAttackCondition = true;
     Strike(CorrectDamageType(RollAttack(), allowWeapon()));
 }
 
@@ -101,21 +97,17 @@ DamageType AngryGhost::RollAttack() const {
 
 void AngryGhost::Strike(DamageType damageType) {
     if (damageType == DamageType::PROJECTILE) {
-        body.To(posProjectile, kThrowMoveTime, curveProjectile);
-        WindUp(damageType, projectileCondition, projectileStartTime);
+        move.To(posProjectile, kThrowMoveTime, curveProjectile);
+        Strikes::Start(*this, {damageType, projectileCondition, projectileStartTime, kBreakGap});
     } else if (damageType == DamageType::HARD) {
+        Strikes::Start(*this, {damageType, spinCondition, spinAttackTime, kBreakGap});
         Strikes::During(*this, 1.3333334f, [] { SoundPlayer::inst->PlaySwing(1.1f, 0.8f); });
-        WindUp(damageType, spinCondition, spinAttackTime);
     } else {
         AnimateRight(Tween::RandomBoolean());
-        body.To(posSlash, kSlashMoveTime, curveSlash);
+        move.To(posSlash, kSlashMoveTime, curveSlash);
+        Strikes::Start(*this, {DamageType::SIMPLE, slashCondition, slashAttackTime, kBreakGap});
         Strikes::During(*this, 1.f, [] { SoundPlayer::inst->PlaySwing(1.f); });
-        WindUp(DamageType::SIMPLE, slashCondition, slashAttackTime);
     }
-}
-
-void AngryGhost::WindUp(DamageType type, int trigger, float time) {
-    Strikes::Start(*this, {type, trigger, time, Strikes::BreakGap(*this, type, kBreakGap, kBreakGap)});
 }
 
 void AngryGhost::StrikeItself() {
@@ -134,7 +126,7 @@ bool AngryGhost::StartBlocking() {
     const bool right = ObservableParent::inst->isFacedToLeft();
     AnimateRight(right);
     Animate(dodgeCondition);
-    body.To({right ? -posDodge.x : posDodge.x, posDodge.y, posDodge.z}, kDodgeTime, curveDodge);
+    move.To(Scale(move.posDodge, {right ? -1.f : 1.f, 1.f, 1.f}), BodyMove::kDodgeTime, move.curveDodge);
     SoundPlayer::inst->PlayWzhooh(0.9f);
     return true;
 }
@@ -153,7 +145,7 @@ void AngryGhost::Stun() {
 
 void AngryGhost::KnockOut() {
     Enemy::KnockOut();
-    body.To(posKnockout, kSinkTime, curveKnockout, BodyMove::kUpright);
+    move.Fall();
     Animate(dieCondition);
     twirl.Unwind();
 }

@@ -14,6 +14,8 @@ class ParticleSystem;
 // but slips away from where the player aims. Stunned, it twirls until a hit sets it upright.
 class AngryGhost : public Enemy {
 public:
+    AngryGhost();
+
     void Init() override;
     void Prepare(const FightSetup& setup) override;
     void Arrive() override;
@@ -24,7 +26,6 @@ public:
     void Strike(DamageType damageType) override;
     void StrikeItself() override;
     bool StartBlocking() override;
-    void EndBlocking() override {}
     void AnimateRight(bool right) { Animate(leftCondition, !right); }  // the side of the next slash or dodge
 
     void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
@@ -37,10 +38,9 @@ public:
     // scene
     float projectileStartTime = 1.4166666f, spinAttackTime = 1.5833334f, slashAttackTime = 1.1333333f;
     float projectileDamage = 0.35f, spinDamahe = 0.4f, slashDamage = 0.25f;
-    Vector3 posStd{0.f, 0.3f, 0.f}, posArrive{0.f, 15.f, 0.f}, posKnockout;
-    Vector3 posProjectile{0.f, 0.3f, -1.f}, posSlash{0.f, 0.3f, 1.f}, posDodge{2.5f, 0.3f, 0.f};
-    Easing curveArrive, curveKnockout, curveDamaged;  // end at 1
-    Easing curveProjectile, curveSlash, curveDodge;   // out and back
+    BodyMove move;  // its posDodge is a place, mirrored for the other side
+    Vector3 posProjectile{0.f, 0.3f, -1.f}, posSlash{0.f, 0.3f, 1.f};
+    Easing curveProjectile, curveSlash;  // out and back
     StunTwirl twirl;
     const AudioClip* teaseClip = nullptr;
     const AudioClip* dmgClip = nullptr;
@@ -49,27 +49,21 @@ public:
 
     void Describe(auto& fields) {
         Enemy::Describe(fields);
+        move.Describe(fields);
         KV_FIELDS(projectileStartTime, spinAttackTime, slashAttackTime, projectileDamage, spinDamahe, slashDamage);
-        KV_FIELDS(posStd, posArrive, posKnockout, posProjectile, posSlash, posDodge);
-        KV_FIELDS(curveArrive, curveKnockout, curveDamaged, curveProjectile, curveSlash, curveDodge);
+        KV_FIELDS(posProjectile, posSlash, curveProjectile, curveSlash);
         KV_FIELDS(twirl, teaseClip, dmgClip, projectile, smokesFX);
     }
     void OnLoaded(Reader& reader) override;
 
-protected:
-    Sequence ArriveCoroutine() override;
-    virtual Sequence TeseSoundCoroutine();  // the wail of its arrival
-    virtual Sequence TeaseSoundCoroutine();
-
 private:
+    Sequence ArriveCoroutine() override;
     DamageType RollAttack() const;
-    void WindUp(DamageType type, int trigger, float time);
     void StopSmoke();
 
     int dodgeCondition = 0, projectileCondition = 0, spinCondition = 0, slashCondition = 0;
-    AnimatorFlag leftCondition;
     int damageCondition = 0, dieCondition = 0, teaseCondition = 0;
-    BodyMove body;
+    AnimatorFlag leftCondition;
     DamageIntake intake;
 };
 

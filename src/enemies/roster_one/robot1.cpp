@@ -8,8 +8,9 @@ namespace kv {
 namespace {
 
 constexpr int kLeftArm = 0, kRightArm = 1;
-constexpr int kFirstLevelOfHardBlows = 3;
-constexpr float kFirstLevelHealth = 0.3f, kFirstLevelBreakGap = 0.85f;
+constexpr int kEasyLevel = 1, kFirstLevelOfHardBlows = 3;
+constexpr float kEasyHealth = 0.3f;
+constexpr auto kEasyBreakGap = Strikes::BreakGap::Always(0.85f);
 
 }  // namespace
 
@@ -39,7 +40,7 @@ void AngryRobot1::Init() {
 }
 
 void AngryRobot1::Prepare(const FightSetup& setup) {
-    firstLevel = PlayerPrefsController::level == 1;
+    firstLevel = PlayerPrefsController::level == kEasyLevel;
     Enemy::Prepare(setup);
     if (firstLevel) health = getHealthTotal();
     BodyParts::Prepare(*this, setup);
@@ -48,16 +49,12 @@ void AngryRobot1::Prepare(const FightSetup& setup) {
 
 void AngryRobot1::Arrive() {
     Enemy::Arrive();
-    KnockFistsAfter(2.1666667f);
+    Reactions::KnockFistsAfter(*this, 2.1666667f);
 }
 
 void AngryRobot1::Tease() {
     Animate(teasingCondition);
-    KnockFistsAfter(0.5f);
-}
-
-void AngryRobot1::KnockFistsAfter(float seconds) {
-    After(seconds, [] { SoundPlayer::inst->PlayFists(false); });
+    Reactions::KnockFistsAfter(*this, 0.5f);
 }
 
 void AngryRobot1::Disable() {
@@ -67,47 +64,38 @@ void AngryRobot1::Disable() {
 
 void AngryRobot1::Attack() {
     Enemy::Attack();
-    restrictActionsOnAttackCondition = true;
     const DamageType type = Strikes::Choose(*this, allowWeapon());
     const bool tooEarly = type == DamageType::HARD && PlayerPrefsController::level < kFirstLevelOfHardBlows;
     Strike(tooEarly ? DamageType::SIMPLE : type);
 }
 
 void AngryRobot1::Strike(DamageType damageType) {
-    if (damageType == DamageType::PROJECTILE && integrityState.hasRight)
-        WindUp(damageType, fireCondition, fireAttackTime);
-    else if (damageType == DamageType::HARD && integrityState == Robot1IntegrityState::FULL)
-        WindUp(damageType, punchHardCondition, punchHardAttackTime);
-    else
-        WindUp(DamageType::SIMPLE, integrityState.hasLeft ? punchCondition : punchHeadCondition, punchSimpleAttackTime);
-}
-
-void AngryRobot1::WindUp(DamageType type, int trigger, float time) {
-    Strikes::Start(*this, {type, trigger, time, firstLevel ? kFirstLevelBreakGap : Strikes::BreakGap(*this, type)});
+    const Strikes::BreakGap gap = firstLevel ? kEasyBreakGap : Strikes::BreakGap{};
+    if (damageType == DamageType::PROJECTILE && integrityState.hasRight) {
+        Strikes::Start(*this, {damageType, fireCondition, fireAttackTime, gap});
+    } else if (damageType == DamageType::HARD && integrityState == Robot1IntegrityState::FULL) {
+        Strikes::Start(*this, {damageType, punchHardCondition, punchHardAttackTime, gap});
+    } else {
+        const int jabOrButt = integrityState.hasLeft ? punchCondition : punchHeadCondition;
+        Strikes::Start(*this, {DamageType::SIMPLE, jabOrButt, punchSimpleAttackTime, gap});
+    }
 }
 
 void AngryRobot1::StrikeItself() {
     if (!Strikes::End(*this)) return;
-    if (damageTypeToStrike == DamageType::SIMPLE) {
+    if (damageTypeToStrike == DamageType::SIMPLE)
         Strikes::Hit(*this, altered ? 0.25f : 0.24f, firstLevel ? 2.25f : 1.5f);
-    } else if (damageTypeToStrike == DamageType::HARD) {
+    else if (damageTypeToStrike == DamageType::HARD)
         Strikes::Hit(*this, altered ? 0.52f : 0.5f, 2.1f);
-    } else {
-        if (allowWeapon()) weapon->Fire();
-        Strikes::Recover(*this, 1.86f);
-    }
+    else
+        Strikes::Fire(*this, allowWeapon(), 1.86f);
 }
 
 bool AngryRobot1::StartBlocking() {
-    if (firstLevel || integrityState == Robot1IntegrityState::NO_HANDS) return false;
-    Animate(blockCondition);
-    return Enemy::StartBlocking();
+    return !firstLevel && integrityState.Count() > 0 && Reactions::RaiseGuard(*this, blockCondition);
 }
 
-void AngryRobot1::EndBlocking() {
-    Enemy::EndBlocking();
-    Reactions::ReturnToIdle(*this, idleCondition);
-}
+void AngryRobot1::EndBlocking() { Reactions::LowerGuard(*this, idleCondition); }
 
 void AngryRobot1::AnimatePunched() {
     Enemy::AnimatePunched();
@@ -124,7 +112,7 @@ void AngryRobot1::KnockOut() {
     Animate(knockoutCondition);
 }
 
-float AngryRobot1::getHealthTotal() const { return firstLevel ? kFirstLevelHealth : HealthTotalOfVariant(); }
+float AngryRobot1::getHealthTotal() const { return firstLevel ? kEasyHealth : HealthTotalOfVariant(); }
 
 float AngryRobot1::GetBlockedDamageMultiplier(bool projectile) const {
     if (integrityState == Robot1IntegrityState::FULL) return projectile ? 0.75f : 0.5f;

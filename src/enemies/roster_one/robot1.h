@@ -51,8 +51,6 @@ public:
 private:
     void OnLeftArmTossed() { integrityState.hasLeft = false; }
     void OnRightArmTossed() { integrityState.hasRight = false; }
-    void WindUp(DamageType type, int trigger, float time);
-    void KnockFistsAfter(float seconds);
 
     int idleCondition = 0, punchCondition = 0, punchHardCondition = 0, stunnedCondition = 0, teasingCondition = 0;
     int blockCondition = 0, blockedCondition = 0, punchedLeftCondition = 0, punchedRightCondition = 0;

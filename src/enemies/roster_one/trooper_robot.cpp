@@ -7,7 +7,8 @@ namespace kv {
 namespace {
 
 constexpr std::size_t kHead = 5;
-constexpr float kSecondLevelHealth = 0.4f, kSecondLevelBreakGap = 0.85f;
+constexpr int kEasyLevel = 2;
+constexpr float kEasyHealth = 0.4f, kEasyBreakGap = 0.85f;
 
 }  // namespace
 
@@ -26,7 +27,7 @@ void AngryTrooperRobot::Init() {
 }
 
 void AngryTrooperRobot::Prepare(const FightSetup& setup) {
-    secondLevel = PlayerPrefsController::level == 2;
+    secondLevel = PlayerPrefsController::level == kEasyLevel;
     AngryGalaxyRobot::Prepare(setup);
     if (!secondLevel) return;
     health = getHealthTotal();
@@ -45,7 +46,7 @@ DamageType AngryTrooperRobot::CorrectDamageType(DamageType damageType, bool allo
 
 void AngryTrooperRobot::Strike(DamageType damageType) {
     AngryGalaxyRobot::Strike(damageType);
-    if (secondLevel) attackBreakTimeGap = kSecondLevelBreakGap;
+    if (secondLevel) attackBreakTimeGap = kEasyBreakGap;
 }
 
 AngryGalaxyRobot::Blow AngryTrooperRobot::BlowOf(DamageType damageType) const {
@@ -54,6 +55,6 @@ AngryGalaxyRobot::Blow AngryTrooperRobot::BlowOf(DamageType damageType) const {
     return AngryGalaxyRobot::BlowOf(damageType);
 }
 
-float AngryTrooperRobot::getHealthTotal() const { return secondLevel ? kSecondLevelHealth : HealthTotalOfVariant(); }
+float AngryTrooperRobot::getHealthTotal() const { return secondLevel ? kEasyHealth : HealthTotalOfVariant(); }
 
 }  // namespace kv

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "combat/player_controller.h"
-#include "core/lesson.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "game/autoplay/scripted_player.h"
@@ -14,6 +13,7 @@
 #include "platform/storage/preferences.h"
 #include "support/allocations.h"
 #include "support/game_run.h"
+#include "support/item_ids.h"
 
 namespace kv {
 namespace {
@@ -145,27 +145,46 @@ TEST(Road, TheSameSeedAndTouchesGiveTheSameFightWatchedOrNot) {
 }
 
 // Frames that save the record, for a core or the result, are not steady ones.
+long AllocationsOfNextFight(GameRun& game) {
+    EXPECT_TRUE(game.StepUntilState(ACTIVE));
+    long allocations = 0;
+    for (float left = kLongestBattle; GameState::current == ACTIVE && left > 0.f; left -= Engine::kFrame) {
+        const int savesBefore = Preferences::SaveCount();
+        const long before = AllocationCount();
+        game.Step();
+        if (Preferences::SaveCount() == savesBefore) allocations += AllocationCount() - before;
+    }
+    EXPECT_NE(*GameState::current, ACTIVE);
+    return allocations;
+}
+
 TEST(Road, ASteadyFrameOfAFightAllocatesNothing) {
-    GameRun game({.keepJournal = false});
+    GameRun game({.keepJournal = false, .watched = true});
     game.Start();
     const ScriptedPlayer player(Skill::AVERAGE);
-    ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));  // level 1 fills the pools
+    for (int battle = 1; battle <= 7; ++battle) EXPECT_EQ(AllocationsOfNextFight(game), 0) << "in battle " << battle;
 
-    for (int battle = 0; battle < 6; ++battle) {
-        ASSERT_TRUE(game.StepUntilState(ACTIVE));
-        long allocations = 0;
-        while (GameState::current == ACTIVE) {
-            const bool taught = Lesson::inGameTutorial_curr != InGameTutorial::NONE;
-            const int savesBefore = Preferences::SaveCount();
-            const long before = AllocationCount();
-            game.Step();
-            if (!taught && Preferences::SaveCount() == savesBefore) allocations += AllocationCount() - before;
-        }
-        EXPECT_EQ(allocations, 0) << "against " << EnemyController::inst->enemyCurr->enemyName;
-    }
     const long before = AllocationCount();
     game.Load("samples/showcase");
     EXPECT_GT(AllocationCount(), before) << "nothing is being counted";
+}
+
+// The herds come first: they need the most, and the pool keeps what earlier runs have used.
+TEST(Road, NorDoesTheFirstFightOfARunAgainstAnyEnemyAndItsMinions) {
+    constexpr int kLastEnemy = 9;
+    for (int id = kLastEnemy; id >= 0; --id) {
+        GameRun game({.keepJournal = false, .development = true, .watched = true});
+        const FightChoice choice{
+            .level = 7,
+            .enemy = id,
+            .wear = {Item::kKnuckles + id % 6, Item::kRocketLauncher + id % 3, Item::kGuard + id % 4},
+            .minions = true};
+        choice.ApplyToRecord();
+        game.Load("game");
+        ASSERT_EQ(choice.ApplyToScene(), std::nullopt);
+        const ScriptedPlayer player(Skill::AVERAGE);
+        EXPECT_EQ(AllocationsOfNextFight(game), 0) << "against enemy " << id;
+    }
 }
 
 TEST(Options, RefuseWhatTheyDoNotUnderstand) {

@@ -86,7 +86,7 @@ TEST_F(Interface, DrawListLiftsSubtreesAndMultipliesOpacity) {
     Load(R"("Lifted": {"DrawOrder": {}, "Opacity": {"alpha": 0.5}, "children": {"Inner": {"Opacity": {"alpha": 0.5}}}},
             "Off": {"active": false, "Rect": {}}, "Plain": {"Rect": {}, "Image": {}})");
     const Object* bar = engine.LoadText(R"({"Rect": {}, "Image": {}})");
-    std::vector<DrawList::Entry> entries;
+    PoolVector<DrawList::Entry> entries;
     DrawList::OfInterface(entries);
     std::vector<std::string_view> names;
     for (const DrawList::Entry& entry : entries) names.push_back(entry.object->Name());

@@ -13,11 +13,16 @@ namespace {
 constexpr std::size_t kSmallestBlock = 16;
 constexpr std::size_t kLargestBlock = std::size_t{1} << 16;
 constexpr std::size_t kSlabBytes = std::size_t{1} << 16;
+constexpr std::size_t kSpareSlabs = 64;  // untouched, they cost only addresses
+
+struct FreeBlock {
+    FreeBlock* next;
+};
 
 struct Shelves {
-    std::array<std::vector<void*>, std::bit_width(kLargestBlock)> bySize;  // powers of two
-    std::array<std::size_t, std::bit_width(kLargestBlock)> blocksMade{};
+    std::array<FreeBlock*, std::bit_width(kLargestBlock)> bySize{};  // powers of two
     std::vector<void*> slabs;
+    std::size_t slabsCutUp = 0;  // the rest are spare
 };
 
 // Never freed: static objects may give blocks back while the program shuts down.
@@ -28,37 +33,42 @@ Shelves& TheShelves() {
 
 std::size_t ShelfFor(std::size_t bytes) { return std::bit_width(std::max(bytes, kSmallestBlock) - 1); }
 
+void Shelve(Shelves& shelves, std::size_t shelf, void* block) {
+    ASAN_UNPOISON_MEMORY_REGION(block, sizeof(FreeBlock));
+    shelves.bySize[shelf] = new (block) FreeBlock{shelves.bySize[shelf]};
+    ASAN_POISON_MEMORY_REGION(block, std::size_t{1} << shelf);
+}
+
 void Restock(Shelves& shelves, std::size_t shelf) {
+    if (shelves.slabsCutUp == shelves.slabs.size()) StockUp();
+    auto* slab = static_cast<std::byte*>(shelves.slabs[shelves.slabsCutUp++]);
     const std::size_t blockBytes = std::size_t{1} << shelf;
-    auto* slab = static_cast<std::byte*>(::operator new(kSlabBytes));
-    shelves.slabs.push_back(slab);
-    shelves.blocksMade[shelf] += kSlabBytes / blockBytes;
-    shelves.bySize[shelf].reserve(std::bit_ceil(shelves.blocksMade[shelf]));
-    for (std::size_t end = kSlabBytes; end > 0; end -= blockBytes)
-        shelves.bySize[shelf].push_back(slab + end - blockBytes);
-    ASAN_POISON_MEMORY_REGION(slab, kSlabBytes);
+    for (std::size_t end = kSlabBytes; end > 0; end -= blockBytes) Shelve(shelves, shelf, slab + end - blockBytes);
 }
 
 }  // namespace
+
+void StockUp() {
+    Shelves& shelves = TheShelves();
+    while (shelves.slabs.size() < shelves.slabsCutUp + kSpareSlabs) shelves.slabs.push_back(::operator new(kSlabBytes));
+}
 
 void* Take(std::size_t bytes) {
     if (bytes > kLargestBlock) return ::operator new(bytes);
     Shelves& shelves = TheShelves();
     const std::size_t shelf = ShelfFor(bytes);
-    if (shelves.bySize[shelf].empty()) Restock(shelves, shelf);
-    void* block = shelves.bySize[shelf].back();
-    shelves.bySize[shelf].pop_back();
-    ASAN_UNPOISON_MEMORY_REGION(block, bytes);
+    if (shelves.bySize[shelf] == nullptr) Restock(shelves, shelf);
+    FreeBlock* block = shelves.bySize[shelf];
+    ASAN_UNPOISON_MEMORY_REGION(block, std::max(bytes, sizeof(FreeBlock)));
+    shelves.bySize[shelf] = block->next;
     return block;
 }
 
 void GiveBack(void* block, std::size_t bytes) {
-    if (bytes > kLargestBlock) {
+    if (bytes > kLargestBlock)
         ::operator delete(block);
-        return;
-    }
-    ASAN_POISON_MEMORY_REGION(block, bytes);
-    TheShelves().bySize[ShelfFor(bytes)].push_back(block);
+    else
+        Shelve(TheShelves(), ShelfFor(bytes), block);
 }
 
 }  // namespace kv::Pool

@@ -10,6 +10,8 @@ namespace kv {
 namespace Pool {
 void* Take(std::size_t bytes);
 void GiveBack(void* block, std::size_t bytes);
+// Puts memory aside for sizes that run out later, so that the first fight asks the heap no more than the next.
+void StockUp();
 }  // namespace Pool
 
 // Makes `new` and `delete` of the deriving class use the pool.

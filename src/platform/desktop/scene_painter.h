@@ -70,7 +70,7 @@ private:
     std::vector<MeshItem> items;
     std::vector<const Renderer*> effects;
     std::vector<Layer> layers;
-    std::vector<DrawList::Entry> worldEntries, interfaceEntries;
+    PoolVector<DrawList::Entry> worldEntries, interfaceEntries;
     const Light* lamp = nullptr;
     bool depthIsStale = false;  // in the interface: something flat has been drawn over the last mesh
 

@@ -20,7 +20,7 @@ const T* AsExactly(const Component* component) {
 }
 
 // `entry` comes with what the object inherits from above.
-void Collect(Entry entry, Space space, std::vector<Entry>& entries) {
+void Collect(Entry entry, Space space, PoolVector<Entry>& entries) {
     const Object& object = *entry.object;
     if (!object.IsActive()) return;
     const Mask* maskBelow = entry.mask;
@@ -40,14 +40,14 @@ void Collect(Entry entry, Space space, std::vector<Entry>& entries) {
 
 }  // namespace
 
-void OfInterface(std::vector<Entry>& entries) {
+void OfInterface(PoolVector<Entry>& entries) {
     entries.clear();
     for (const Canvas* canvas : Canvas::All()) {
         if (canvas != nullptr) Collect({canvas->object, nullptr, 1.f, 0}, Space::INTERFACE, entries);
     }
 }
 
-void OfWorld(std::vector<Entry>& entries) {
+void OfWorld(PoolVector<Entry>& entries) {
     entries.clear();
     Collect({Engine::Current().Root(), nullptr, 1.f, 0}, Space::WORLD, entries);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include "platform/base/pool.h"
 
 namespace kv {
 
@@ -18,8 +18,8 @@ struct Entry {
 };
 
 // Both replace the contents of `entries`, from back to front.
-void OfInterface(std::vector<Entry>& entries);  // the active objects of all canvases that have components
-void OfWorld(std::vector<Entry>& entries);      // the active objects elsewhere that have a Graphic
+void OfInterface(PoolVector<Entry>& entries);  // the active objects of all canvases that have components
+void OfWorld(PoolVector<Entry>& entries);      // the active objects elsewhere that have a Graphic
 
 }  // namespace DrawList
 }  // namespace kv

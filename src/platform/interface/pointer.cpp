@@ -26,7 +26,7 @@ struct Finger {
 
 PerRun<Finger> finger;
 PerRun<PoolVector<Touch>> waiting;
-PerRun<std::vector<DrawList::Entry>> stack;
+PerRun<PoolVector<DrawList::Entry>> stack;
 
 bool IsMaskedOut(const DrawList::Entry& entry, Vector2 pixel) {
     for (const Mask* mask = entry.mask; mask != nullptr; mask = mask->Outer()) {

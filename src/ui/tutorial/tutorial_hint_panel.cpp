@@ -12,6 +12,7 @@ constexpr float kDissolveTime = 0.3f;
 constexpr float kArrowSwingTime = 0.681f;
 constexpr float kPauseBetweenSwings = 0.55f;
 constexpr Vector2 kArrowSwing{0.f, -20.f};
+constexpr std::size_t kLongestCaption = 64;  // bytes
 
 }  // namespace
 
@@ -29,6 +30,7 @@ void TutorialController::BuildPanelTweens() {
     tweenTextAppear.Set(1.f);
     tweenTextAppear.looping = Tween::Looping::REPEAT;
     tweenTextAppear.onPrepared = [this] { TypeNextCharacter(); };
+    for (std::string* typed : {&textAppearCurr, &dodgeCaption.text->text}) typed->reserve(kLongestCaption);
 
     arrowPosFrom = tmpArrowDodge->GetRect()->AnchoredPosition();
     const auto swing = [this](float share) { SwingArrow(share); };

@@ -1,8 +1,12 @@
 #include <map>
 
 #include "enemies/duel.h"
+#include "enemies/herd/small_enemies_herd.h"
+#include "enemies/herd/small_enemies_structure.h"
+#include "enemies/minions/enemy_minion.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/physics.h"
+#include "presentation/main_camera.h"
 
 namespace kv {
 namespace {
@@ -30,6 +34,45 @@ TEST(EnemyBodies, NoPartHidesBehindAnotherCollider) {
         auto areas = AreasInSight();
         for (const EnemyModule* part : enemy.bodyParts) {
             EXPECT_GT(areas[part], 0.2f) << enemy.enemyName << ": " << part->object->Name();
+        }
+    }
+}
+
+bool FitsTheNarrowestScreen(Vector3 creature) {
+    constexpr float kHalfWidth = 0.35f;
+    return std::abs(creature.x) + kHalfWidth < creature.z * std::tan(MainCamera::inst->fovStd * 0.5f * kDegToRad);
+}
+
+TEST(EnemyBodies, MinionsStayOnTheScreenAndNeitherHideNorAreHidden) {
+    Duel duel;
+    for (const Enemy* enemy : duel.director().enemies) {
+        if (enemy->enemyMinions.empty()) continue;
+        duel.Face(enemy->id, {.isMinion = true});
+        duel.StepSeconds(2.5f);
+        for (std::size_t spot = 0; spot < 3; ++spot) {
+            SCOPED_TRACE(enemy->enemyName + ", spot " + std::to_string(spot));
+            for (const EnemyMinion* minion : enemy->enemyMinions) {
+                if (spot < minion->posTargets.size()) minion->object->SetPosition(minion->posTargets[spot]->Position());
+                EXPECT_TRUE(FitsTheNarrowestScreen(minion->object->Position()));
+            }
+            auto areas = AreasInSight();
+            for (const EnemyMinion* minion : enemy->enemyMinions) EXPECT_GT(areas[minion], 0.25f) << minion->minionID;
+            for (const EnemyModule* part : enemy->bodyParts) EXPECT_GT(areas[part], 0.15f) << part->object->Name();
+        }
+    }
+}
+
+TEST(EnemyBodies, EverySeatOfAHerdIsOnTheScreen) {
+    Duel duel;
+    for (const Enemy* enemy : duel.director().enemies) {
+        const auto* herd = dynamic_cast<const SmallEnemiesHerd*>(enemy);
+        if (herd == nullptr) continue;
+        for (SmallEnemiesStructure* structure : herd->structures) {
+            structure->Prepare(true);
+            for (const SmallEnemySeat* seat : structure->seats) {
+                EXPECT_TRUE(FitsTheNarrowestScreen(seat->object->Position()))
+                    << structure->object->Name() << ": " << seat->object->Name();
+            }
         }
     }
 }

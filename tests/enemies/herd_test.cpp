@@ -138,6 +138,46 @@ TEST(Herd, AKillUsesUpDamageAndASurvivorDoesNot) {
     EXPECT_EQ(debris->LocalScale(), Vector3::One());
 }
 
+TEST(Herd, DebrisThatStillLiesAboutIsThrownFromItsMemberAgain) {
+    HerdDuel duel;
+    const SmallEnemyAbstract& member = *duel.Seat(kWasps).enemiesCurr[0];
+    SmallEnemyPart& debris = *member.parts[0];
+    debris.Toss(member.object->Position());
+    const Vector3 size = debris.object->LocalScale();
+    duel.StepSeconds(6.f);
+    debris.Toss(member.object->Position());
+    EXPECT_LT(Distance(debris.object->Position(), member.object->Position()), 0.5f);
+    EXPECT_EQ(debris.object->LocalScale(), size);
+}
+
+// Waves are hit, stopped and called off at any moment, so their members return to the pools in every state.
+TEST(Herd, NoMemberBringsAnythingOfAnEarlierWaveIntoTheNext) {
+    HerdDuel duel;
+    for (int wave = 0; wave < 40; ++wave) {
+        const SmallEnemiesHerd& herd = duel.Gather(kGizmos, {.missionHardType = HARD, .isCoreBoosted = true});
+        duel.Begin();
+        for (int blow = Random::Range(0, 25); blow > 0; --blow) {
+            duel.HurtWithin(Random::Range(0.f, 0.8f));
+            SmallEnemyAbstract& member = *herd.enemiesCurr[static_cast<std::size_t>(Random::Range(0, 14))];
+            if (member.object->IsActive()) duel.HitMember(member, member.maxHealth * 0.6f);
+            if (blow % 7 == 0) duel.director().SetBehaviourAllowed(blow % 2 == 0);
+        }
+        if (wave % 4 != 3) continue;
+        duel.director().Disable();
+        duel.StepSeconds(1.f);  // the look at the cores may have slowed the time
+
+        for (const SmallEnemyAbstract* member : duel.Seat(kGizmos, {.missionHardType = HARD}).enemiesCurr) {
+            EXPECT_LT(Distance(member->object->Position(), member->seatCurr->object->Position()), 0.01f);
+            EXPECT_EQ(member->object->LocalScale(), Vector3::One());
+            EXPECT_EQ(member->meshRenderer->outlineWidth, 0.f);
+            EXPECT_FALSE(member->IsAttacking());
+        }
+        EXPECT_EQ(herd.structureClose->takenSeatsCount + herd.structureFar->takenSeatsCount,
+                  std::ssize(herd.enemiesCurr));
+        EXPECT_EQ(duel.HurtWithin(6.f), 0.f);
+    }
+}
+
 TEST(Herd, FallsOnceAndMembersLeftAtZeroStopFighting) {
     HerdDuel duel;
     const SmallEnemiesHerd& herd = duel.Seat(kWasps);

@@ -132,6 +132,20 @@ TEST(Minions, SurvivesAtZeroThenBurstsWithItsShotAndReturnsWholeForTheNextFight)
     EXPECT_GT(duel.HurtWithin(8.f), 0.f);
 }
 
+TEST(Minions, OneThatBurstsBeforeItHasGrownExplodesInFullNextTime) {
+    for (const char* kind : {"dragon", "plant"}) {
+        MinionDuel duel;
+        EnemyMinion& minion = duel.Meet(kind, 1.f);
+        duel.StepSeconds(0.3f);
+        EXPECT_TRUE(minion.DealDamge(100.f));
+        duel.StepSeconds(1.f);
+        duel.Rematch(duel.enemy());
+        duel.StepSeconds(2.f);
+        EXPECT_EQ(minion.explosionTransform->LocalScale(), Vector3::One()) << kind;
+        EXPECT_GT(duel.HurtWithin(8.f), 0.f) << kind;
+    }
+}
+
 TEST(Minions, RestWhileThePlayerIsDownAndLeaveAfterALostLevel) {
     for (const char* kind : {"plant", "stabber"}) {
         SCOPED_TRACE(kind);

@@ -5,7 +5,7 @@
 //
 // In the campaign a level is tried until it is won, and the first try counts. `begun` are the enemy's strikes, `blows`
 // those that were not broken off, `none` the share of fights without a blow, `hurt` the share of its health that the
-// robot lost. The strikes that a lesson orders are left out.
+// robot lost. The strikes that a lesson orders count too.
 
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -34,7 +34,7 @@ constexpr Skill kSkills[] = {Skill::PANICKING, Skill::AVERAGE, Skill::STRONG, Sk
 constexpr int kSkillCount = std::size(kSkills);
 constexpr int kDefaultShield = 2000;
 constexpr int kMostTries = 30;
-constexpr float kLongestFight = 600.f;
+constexpr float kLongestFight = 600.f, kRounding = 1e-4f;
 
 struct Outcome {
     int enemy = -1;  // none: the player never got here
@@ -48,16 +48,15 @@ Outcome WatchNextFight(Engine& engine) {
         throw std::runtime_error("the next fight never began");
     const Enemy& enemy = *EnemyController::inst->enemyCurr;
     const PlayerController& player = *PlayerController::inst;
-    // A strike that is broken off frees the enemy at once; after a blow it has to recover.
-    const auto striking = [&] { return enemy.attackStarted && enemy.restrictActionsOnAttackCondition; };
     const float began = Time::RealTime();
     Outcome outcome{.enemy = enemy.id};
     while (GameState::current == GameStateType::ACTIVE && Time::RealTime() < began + kLongestFight) {
         const float health = player.health;
-        const bool wasStriking = striking();
+        const bool wasStriking = enemy.attackStarted;
+        const float timeToBlow = enemy.tweenStrikeItself.timeLeft() / enemy.tweenStrikeItself.timeScale();
         engine.Step();
-        outcome.begun += !wasStriking && striking();
-        outcome.blows += wasStriking && !striking() && enemy.restrictActionsOnAttackCondition && !enemy.knockedOut;
+        outcome.begun += !wasStriking && enemy.attackStarted;
+        outcome.blows += wasStriking && !enemy.attackStarted && timeToBlow <= Time::DeltaTime() + kRounding;
         outcome.hits += player.health < health;
     }
     outcome.won = GameState::current == GameStateType::LEVEL_COMPLETE;

@@ -34,17 +34,18 @@ TEST(EnemyLoop, OpensEveryFightAfterASecondAndAQuarter) {
 
 TEST(EnemyLoop, TakesABreatherAfterBeingHeld) {
     Duel duel;
-    duel.Face();
+    duel.Face().delayBetweenActionsMin = 2.5f;
     EXPECT_EQ(duel.HurtWithin(6.f), 0.f);
     duel.director().SetBehaviourAllowed(true);
     Random::Script({100.});  // the longest
     EXPECT_NEAR(SecondsUntilAttack(duel), 0.67f * 2.5f + 0.05f, 0.1f);
 }
 
-TEST(EnemyLoop, BlocksAPlayerWhoAimsLongButForOneDrawInFive) {
+TEST(EnemyLoop, BlocksAPlayerWhoAimsLongButForTheDrawOfZero) {
     for (const int draw : {0, 1}) {
         Duel duel;
         Enemy& enemy = duel.Face();
+        enemy.delayBetweenActionsMin = 2.5f;
         duel.player().PrepareAttackHandR();
         duel.StepSeconds(2.f);
         duel.director().SetBehaviourAllowed(true);
@@ -183,7 +184,7 @@ TEST(EnemyRage, QuickensDelaysAndBlowsUntilTheFightIsOver) {
     ASSERT_TRUE(enemy.bossEnemy);
     enemy.SetRageMode();
     EXPECT_FLOAT_EQ(enemy.GetCorrectDelayBetweenActions(3.f), 0.9f);
-    EXPECT_FLOAT_EQ(enemy.getPlayerAimTimeToBlock(), 0.625f);
+    EXPECT_FLOAT_EQ(enemy.getPlayerAimTimeToBlock(), enemy.playerPrepareAttackTimeToBlock * 0.5f);
 
     Random::Script({0.});
     enemy.Attack();

@@ -1,6 +1,9 @@
 // What holds for every type, and the sounds of each.
 #include "enemies/duel.h"
+#include "game/autoplay/scripted_player.h"
+#include "game/options.h"
 #include "platform/animation/animator.h"
+#include "support/game_run.h"
 
 namespace kv {
 namespace {
@@ -61,6 +64,24 @@ TEST(Roster, StaysDownHoweverItWasKnockedOut) {
         EXPECT_EQ(clipsAfter([](Enemy& enemy) { enemy.Stun(); }), plain) << id;
         EXPECT_EQ(clipsAfter([](Enemy& enemy) { enemy.Block(); }), plain) << id;
         EXPECT_EQ(clipsAfter([](Enemy& enemy) { enemy.Strike(HARD); }), plain) << id;
+    }
+}
+
+TEST(Roster, LandsBlowsOnAPlayerWhoOnlyPunchesAsFastAsHeCan) {
+    for (const int id : kEveryType) {
+        int fightsWithABlow = 0;
+        for (const std::uint64_t seed : {1u, 2u, 3u}) {
+            GameRun game({.seed = seed});
+            const FightChoice choice{.level = 6, .enemy = id};
+            choice.ApplyToRecord();
+            game.Load("game");
+            choice.ApplyToScene();
+            const ScriptedPlayer player(ScriptedPlayer::Skill::MASHING, seed);
+            ASSERT_TRUE(game.StepUntilState(GameStateType::ACTIVE));
+            game.StepUntil([] { return GameState::current != GameStateType::ACTIVE; });
+            fightsWithABlow += PlayerController::inst->health < PlayerController::inst->healthMax;
+        }
+        EXPECT_GE(fightsWithABlow, 2) << id;
     }
 }
 

@@ -32,7 +32,7 @@ using Skill = ScriptedPlayer::Skill;
 
 constexpr Skill kSkills[] = {Skill::PANICKING, Skill::AVERAGE, Skill::STRONG, Skill::MASHING};
 constexpr int kSkillCount = std::size(kSkills);
-constexpr int kDefaultShield = 2000;
+
 constexpr int kMostTries = 30;
 constexpr float kLongestFight = 600.f, kRounding = 1e-4f;
 
@@ -210,7 +210,7 @@ void Measure(std::span<char*> arguments) {
     PrintHeading();
     if (!roster) return MeasureCampaign(number(0, 200), number(1, 5));
 
-    FightChoice choice{.level = number(1, 6), .wear = {kDefaultShield}};
+    FightChoice choice{.level = number(1, 6)};
     for (const std::string_view item : Split(arguments.size() > 2 ? arguments[2] : "", ","))
         choice.wear.push_back(ParseInt(item).value_or(0));
     MeasureRoster(number(0, 200), choice);

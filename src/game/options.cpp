@@ -5,6 +5,7 @@
 #include "equipment/equip_slots_controller.h"
 #include "game/autoplay/touch_script.h"
 #include "platform/base/number_text.h"
+#include "ui/tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {
@@ -97,6 +98,8 @@ std::optional<std::string> FightChoice::ApplyToScene() const {
             known += "\n  " + ToText(other->id) + " " + other->enemyName;
         return "there is no enemy " + ToText(*enemy) + "; there are:" + known;
     }
+    // Whoever has come beyond the first level has been given the shield.
+    if (level > 1) TutorialController::inst->EnsureShieldIsEquipped();
     for (const int id : wear) {
         if (EquipSlotsController::inst->OwnAndWear(id) == nullptr) return "there is no item " + ToText(id);
     }

@@ -9,10 +9,12 @@
 #include "combat/hud/small_widgets.h"
 #include "combat/hud/vats_mode.h"
 #include "platform/base/random.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
+#include "platform/interface/screen.h"
 #include "platform/interface/text.h"
 #include "presentation/main_camera.h"
 #include "sparring.h"
@@ -39,6 +41,22 @@ TEST(EnemyBar, ItsNumbersRoundToEvenSumUpAndNeverShowALivingEnemyAtZero) {
     EXPECT_EQ(bar.tmpMain->text, "0");
     EXPECT_EQ(bar.tmpDamage->text, "-3 STUNNED!");
     EXPECT_FLOAT_EQ(bar.parentTransform->Position().y, 4.f);
+}
+
+TEST(EnemyBar, StaysWholeOnTheScreenAndBelowTheRobotsBar) {
+    Sparring s;
+    HealthBar& bar = *HealthBar::inst;
+    for (const Vector3 place : {Vector3{3.f, 9.f, 7.5f}, Vector3{-3.f, 5.f, 5.f}}) {
+        bar.ShowUp(false, s.Root(), place, 100.f, 1.f, false, false);
+        s.StepSeconds(1.f);
+        const Box2 frame = bar.frame->Get<Rect>()->LocalBox();
+        for (const Vector2 corner : {frame.low, frame.high}) {
+            const Vector3 pixel =
+                MainCamera::inst->cameraMain->WorldToScreen(bar.frame->ToWorld(Vector3::From(corner)));
+            EXPECT_TRUE((Box2{{}, Scale(Screen::Size(), {1.f, 0.9f})}.Contains(pixel.XY())))
+                << pixel.x << " " << pixel.y;
+        }
+    }
 }
 
 TEST(EnemyBar, RageWaitsForTheBarAndIsUsedUp) {

@@ -29,13 +29,19 @@ std::size_t RandomIndex(const std::vector<T>& list) {
     return static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())));
 }
 
-// A punch brings the eye so near that the bar would rise behind the robot's own.
-float HeightBelowTopBars(Vector3 place) {
+// A punch brings the eye so near, and aiming turns it so far, that the bar would rise behind the
+// robot's own or leave the screen at the side.
+Vector3 KeptInView(Vector3 place) {
     constexpr float kHighestShare = 0.86f;  // of the screen
+    constexpr float kHalfWidth = 0.9f;      // with its longest damage text
     const Camera& eye = *MainCamera::inst->cameraMain;
     const Vector3 seen = eye.WorldToScreen(place);
-    const float highest = kHighestShare * static_cast<float>(Screen::Height());
-    return seen.z > 0.f && seen.y > highest ? eye.ScreenToWorld(seen.WithY(highest)).y : place.y;
+    if (seen.z <= 0.f) return place;
+
+    const Vector2 screen = Screen::Size();
+    const float margin = Min(eye.WorldToScreen(place + eye.object->Right() * kHalfWidth).x - seen.x, screen.x / 2.f);
+    const Vector3 kept{Clamp(seen.x, margin, screen.x - margin), Min(seen.y, kHighestShare * screen.y), seen.z};
+    return kept == seen ? place : eye.ScreenToWorld(kept);
 }
 
 }  // namespace
@@ -177,8 +183,9 @@ void HealthBar::OnFrame() {
     if (!active || targetTransform == nullptr) return;
     const Vector3 here = parentTransform->Position();
     parentTransform->SetRotation(Quaternion::LookRotation(here - MainCamera::inst->object->Position()));
-    const Vector3 next = Lerp(here, targetTransform->Position() + targetOffset, kFollowSpeed * Time::DeltaTime());
-    parentTransform->SetPosition(next.WithY(Max(HeightBelowTopBars(next), kLowestHeight)));
+    const Vector3 next =
+        KeptInView(Lerp(here, targetTransform->Position() + targetOffset, kFollowSpeed * Time::DeltaTime()));
+    parentTransform->SetPosition(next.WithY(Max(next.y, kLowestHeight)));
 }
 
 }  // namespace kv

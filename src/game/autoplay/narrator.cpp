@@ -59,7 +59,7 @@ void Narrator::TellOfState(const View& now) {
                        HitPoints(now.enemyHealth) + ".");
         case GameStateType::LEVEL_COMPLETE:
             Say(EnemyName() + " falls. Level " + ToText(level) + " is won: " + Purse() + ".");
-            return Announce("win", EnemyController::inst->levelCompleteDelay() + 3.9f);
+            return Announce("win", EnemyController::inst->levelCompleteDelay() + 3.3f);
         case GameStateType::LEVEL_LOST:
             Say("The robot falls. Level " + ToText(level) + " is lost.");
             return Announce("defeat", 2.8f);

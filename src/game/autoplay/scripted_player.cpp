@@ -30,7 +30,8 @@ struct ScriptedPlayer::Habits {
 namespace {
 
 constexpr float kNever = 1e9f;
-constexpr float kTimeToLook = 0.9f;  // at a menu or a caption, before it taps
+constexpr float kTimeToLookAtMenu = 1.6f;
+constexpr float kTimeToReadCaption = 0.9f;
 constexpr float kTapTime = 0.08f;
 constexpr float kBlockTime = 0.6f;
 constexpr float kAimTime = 0.3f;
@@ -124,7 +125,7 @@ Sequence ScriptedPlayer::TapWayOn() {
     constexpr float kGlanceTime = 0.2f;
     co_await RealSeconds(kGlanceTime);
     if (InFight() || lowest() == nullptr) co_return;
-    co_await RealSeconds(kTimeToLook);
+    co_await RealSeconds(kTimeToLookAtMenu);
     const Button* button = lowest();
     if (button != nullptr && !InFight()) co_await Hold(button->GetRect()->ScreenPoint(), kTapTime);
 }
@@ -137,7 +138,7 @@ Sequence ScriptedPlayer::FollowLesson() {
         !Lesson::TeachesDefence() ? bar.buttonAttackRight : (blocks ? bar.buttonBlock : bar.buttonDodgeRight);
     if (Time::TimeScale() > 0.f || !CanPress(taught)) co_return;
 
-    co_await RealSeconds(kTimeToLook);
+    co_await RealSeconds(kTimeToReadCaption);
     if (Lesson::TeachesDefence()) {
         co_await Hold(PlaceOf(taught), blocks ? kBlockTime : kTapTime);
     } else {

@@ -20,7 +20,7 @@ public:
   drag DX DY             slides the finger that is down
   release
   leave, return          the player leaves the window, and comes back
-  auto SKILL|off         a scripted player takes over: PASSIVE, PANICKING, AVERAGE, STRONG
+  auto SKILL|off         a scripted player takes over: PASSIVE, PANICKING, AVERAGE, STRONG, MASHING
   picture NAME
 )";
 

@@ -96,6 +96,23 @@ TEST_F(Drawing, EveryKindOfSurfaceKeepsItsColour) {
     for (const float x : {-200.f, -100.f, 0.f, 100.f, 200.f}) EXPECT_TRUE(Shows(kBlue, {x, x})) << "nothing dissolves";
 }
 
+// What seems to lie inside a shape is not drawn, so a depth that is too great would tear holes.
+TEST(Shape, HasNoDepthOnItsOwnSurface) {
+    using Kind = Shape::Kind;
+    for (const Kind kind : {Kind::BOX, Kind::SPHERE, Kind::CAPSULE, Kind::CYLINDER}) {
+        for (const Vector3 size : {Vector3{1.f, 3.f, 2.f}, {3.f, 1.f, 2.f}, {2.f, 1.f, 3.f}, {1.f, 1.f, 1.f}}) {
+            for (const Vector2 taper : {Vector2{1.f, 1.f}, {0.5f, 1.4f}}) {
+                const Shape shape{.kind = kind, .size = size, .taper = taper};
+                EXPECT_GT(shape.DepthOf({}), 0.2f);
+                float deepest = -1.f;
+                for (const Surface::Vertex& vertex : shape.Tessellate(24).vertices)
+                    deepest = Max(deepest, shape.DepthOf(vertex.position));
+                EXPECT_LT(deepest, 0.001f) << static_cast<int>(kind) << ": " << size.x << " by " << size.y;
+            }
+        }
+    }
+}
+
 TEST(View, SeesABoxAsLongAsAnyOfItIsInThePicture) {
     const Engine engine;
     Screen::Resize(500, 1000);

@@ -14,18 +14,70 @@ constexpr float kSmallestRadius = 0.5f;  // pixels; anything smaller is left out
 constexpr float kLandscapeRadius = 16.f;
 constexpr float kSectors = 24.f;
 
-constexpr int kRoughLevels = 2;  // a stand-in may be made for a quarter of the size
+constexpr float kBuriedDepth = 1.5f;  // pixels; the ink of what lies deeper does not show
+constexpr int kRoughLevels = 2;       // a stand-in may be made for a quarter of the size
 
 Matrix Blend(const Matrix& a, const Matrix& b, float share) {
     return {Lerp(a.right, b.right, share), Lerp(a.up, b.up, share), Lerp(a.forward, b.forward, share),
             Lerp(a.origin, b.origin, share)};
 }
 
+Bounds BoundsOf(const Mesh::Piece& piece) { return piece.shape->LocalBounds().Transformed(piece.place); }
+
 // A long, thin shape curves about as tightly as it is thick.
 float CurveRadius(const Shape& shape) {
     const Vector3 extents = shape.LocalBounds().extents;
     const float middle = Max(Min(extents.x, extents.y), Min(Max(extents.x, extents.y), extents.z));
     return (middle * 3.f + Max(extents.x, Max(extents.y, extents.z))) / 4.f;
+}
+
+// A piece that may hide parts of others.
+class Cover {
+public:
+    Cover(const Mesh::Piece& of, float depth)
+        : piece(&of), toOwn(of.place.Inverse()), bounds(BoundsOf(of)), leastDepth(depth * LargestScale(toOwn)) {}
+
+    bool Touches(const Mesh::Piece& other, const Bounds& otherBounds) const {
+        const Vector3 apart = otherBounds.center - bounds.center, reach = otherBounds.extents + bounds.extents;
+        return &other != piece && std::abs(apart.x) < reach.x && std::abs(apart.y) < reach.y &&
+               std::abs(apart.z) < reach.z;
+    }
+    bool Buries(Vector3 point) const { return piece->shape->DepthOf(toOwn.Point(point)) > leastDepth; }
+
+private:
+    const Mesh::Piece* piece;
+    Matrix toOwn;
+    Bounds bounds;
+    float leastDepth;
+};
+
+// Figures are made of shapes stuck into each other, so many of their triangles are never seen.
+Surface Unburied(Surface surface, const Mesh::Piece& piece, std::span<const Cover> covers) {
+    const Bounds bounds = BoundsOf(piece);
+    std::vector<bool> buried(surface.vertices.size());
+    for (const Cover& cover : covers) {
+        if (!cover.Touches(piece, bounds)) continue;
+        for (std::size_t i = 0; i < buried.size(); ++i)
+            buried[i] = cover.Buries(piece.place.Point(surface.vertices[i].position));
+        std::vector<std::uint32_t> left;
+        for (auto corner = surface.indices.begin(); corner != surface.indices.end(); corner += 3) {
+            if (!buried[corner[0]] || !buried[corner[1]] || !buried[corner[2]])
+                left.insert(left.end(), corner, corner + 3);
+        }
+        surface.indices = std::move(left);
+    }
+
+    Surface used;
+    constexpr std::uint32_t kUnused = ~0u;
+    std::vector<std::uint32_t> newIndex(surface.vertices.size(), kUnused);
+    for (const std::uint32_t index : surface.indices) {
+        if (newIndex[index] == kUnused) {
+            newIndex[index] = static_cast<std::uint32_t>(used.vertices.size());
+            used.vertices.push_back(surface.vertices[index]);
+        }
+        used.indices.push_back(newIndex[index]);
+    }
+    return used;
 }
 
 void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& place, MeshChunk::Tessellation& into) {
@@ -49,7 +101,7 @@ void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& plac
 // Small pieces lie on large ones, and a pixel that is hidden already costs nothing. What shows through keeps its order.
 std::pair<bool, float> DrawingRank(const Mesh::Piece* piece) {
     const bool isOpaque = piece->color.a >= 1.f && piece->top.a >= 1.f;
-    return {!piece->ink, isOpaque ? piece->shape->LocalBounds().Transformed(piece->place).extents.Length() : 0.f};
+    return {!piece->ink, isOpaque ? BoundsOf(*piece).extents.Length() : 0.f};
 }
 
 // Patches are sectors of rings around the middle, where the eye usually is. 0 is the middle itself.
@@ -87,21 +139,27 @@ MeshChunk::Triangles::Triangles(const Tessellation& tessellation)
     geometry.Upload(std::as_bytes(std::span(tessellation.vertices)), tessellation.indices);
 }
 
-const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph, Workshop& workshop) {
+const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph, bool solid, Workshop& workshop) {
     const int level = RoundToInt(std::log2(Clamp(pixelsPerUnit, 0.01f, 4096.f)));
     const int morphStep = morphs ? RoundToInt(Clamp01(morph) * kMorphSteps) : 0;
     // What changes its shape would flicker between its stand-ins.
-    return byMorph[morphStep].At(
-        level, morphs ? level : level - kRoughLevels, workshop, [this, morphStep](int atLevel) {
-            return Tessellate(std::exp2(static_cast<float>(atLevel)), static_cast<float>(morphStep) / kMorphSteps);
-        });
+    return forms[{morphStep, solid}].At(level, morphs ? level : level - kRoughLevels, workshop,
+                                        [this, morphStep, solid](int atLevel) {
+                                            return Tessellate(std::exp2(static_cast<float>(atLevel)),
+                                                              static_cast<float>(morphStep) / kMorphSteps, solid);
+                                        });
 }
 
 void MeshChunk::ForgetUnseenSince(int frame) {
-    for (auto& [morphStep, sizes] : byMorph) sizes.ForgetUnseenSince(frame);
+    for (auto& [form, sizes] : forms) sizes.ForgetUnseenSince(frame);
 }
 
-MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph) const {
+MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph, bool solid) const {
+    std::vector<Cover> covers;
+    for (const Mesh::Piece* piece : pieces) {
+        if (solid && !morphs && piece->shape->DepthOf({}) > 0.f)
+            covers.emplace_back(*piece, kBuriedDepth / pixelsPerUnit);
+    }
     Tessellation all;
     std::map<std::pair<const Shape*, int>, Surface> surfaces;  // rows, rings and scatters repeat their shapes
     for (const Mesh::Piece* piece : pieces) {
@@ -113,7 +171,7 @@ MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph) 
         const int detail = Clamp(2 * CeilToInt(corners / 2.f), kLeastDetail, kMostDetail);
         const auto [entry, isNew] = surfaces.try_emplace({piece->shape, detail});
         if (isNew) entry->second = piece->shape->Tessellate(detail);
-        Append(*piece, entry->second, place, all);
+        Append(*piece, Unburied(entry->second, *piece, covers), place, all);
         if (piece->ink) all.inkedCount = all.indices.size();
     }
     return all;

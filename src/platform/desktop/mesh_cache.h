@@ -31,7 +31,8 @@ public:
         std::size_t count, inkedCount;
     };
 
-    const Triangles& At(float pixelsPerUnit, float morph, Workshop& workshop);
+    // If it is shown `solid`, what lies deep inside another piece is left out.
+    const Triangles& At(float pixelsPerUnit, float morph, bool solid, Workshop& workshop);
     void Add(const Mesh::Piece& piece, const Bounds& pieceBounds);
     void ForgetUnseenSince(int frame);
 
@@ -41,11 +42,11 @@ public:
     Bounds bounds;
 
 private:
-    Tessellation Tessellate(float pixelsPerUnit, float morph) const;
+    Tessellation Tessellate(float pixelsPerUnit, float morph, bool solid) const;
 
     std::vector<const Mesh::Piece*> pieces;
     bool morphs = false;
-    std::map<int, Sizes<Triangles, Tessellation>> byMorph;
+    std::map<std::pair<int, bool>, Sizes<Triangles, Tessellation>> forms;  // by morph step, and whether solid
 };
 
 class MeshCache {

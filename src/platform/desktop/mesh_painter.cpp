@@ -184,7 +184,7 @@ float MeshPainter::FogDensityFor(const Material& material) const {
 const MeshChunk::Triangles& MeshPainter::TrianglesOf(const MeshItem& item) const {
     const float distance = Max(Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length() / 4.f, 3.f);
     return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit * view.detail / (view.flat ? 1.f : distance),
-                          item.morph, workshop);
+                          item.morph, item.IsSolid(), workshop);
 }
 
 void MeshPainter::CastShadows(std::span<const MeshItem> items) {
@@ -201,7 +201,7 @@ void MeshPainter::CastShadows(std::span<const MeshItem> items) {
             item.renderer != nullptr && item.renderer->shadow && item.IsSolid() && item.material->dissolve < 0.5f;
         if (!casts || item.bounds.High().y < shadowArea.a + kGroundBand || !IsInShadowArea(item)) continue;
         const MeshChunk::Triangles& coarse =
-            item.chunk->At(LargestScale(item.place) * kShadowPixelsPerUnit, item.morph, workshop);
+            item.chunk->At(LargestScale(item.place) * kShadowPixelsPerUnit, item.morph, true, workshop);
         Prepare(kShadow, item);
         coarse.geometry.Draw(coarse.count);
     }

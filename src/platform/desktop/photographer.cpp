@@ -29,16 +29,24 @@ void Write(const Picture& picture, const std::string& file) {
         throw std::runtime_error("Cannot write " + file + ": " + IMG_GetError());
 }
 
+EGLDisplay DisplayWithoutServer() {
+    // Calling into an EGL that lacks this would end the process.
+    if (!epoxy_has_egl() || !epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"))
+        throw std::runtime_error("There is no EGL to take pictures with (package libegl-mesa0)");
+    return eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr);
+}
+
 // OpenGL without a display server.
 class OffscreenContext {
 public:
-    OffscreenContext() : display(eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, nullptr, nullptr)) {
+    OffscreenContext() : display(DisplayWithoutServer()) {
         constexpr std::array<EGLint, 7> kWanted{
             EGL_CONTEXT_MAJOR_VERSION,           3,       EGL_CONTEXT_MINOR_VERSION, 3, EGL_CONTEXT_OPENGL_PROFILE_MASK,
             EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
         if (eglInitialize(display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_API))
             context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, kWanted.data());
-        if (context == EGL_NO_CONTEXT) throw std::runtime_error("There is no OpenGL 3.3 to take pictures with");
+        if (context == EGL_NO_CONTEXT)
+            throw std::runtime_error("There is no OpenGL 3.3 to take pictures with (package libgl1-mesa-dri)");
         MakeCurrent();
     }
     OffscreenContext(const OffscreenContext&) = delete;

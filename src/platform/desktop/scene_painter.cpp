@@ -188,7 +188,6 @@ void ScenePainter::DrawSolids(const View& view) {
     }
     std::ranges::stable_sort(layers, {}, &Layer::depth);
     for (const Layer& layer : layers) meshPainter.DrawSurface(*layer.item);
-    if (!view.flat) glFlush();  // a software driver's other threads fill these in while this one goes on
     for (const Layer& layer : layers) meshPainter.DrawInk(*layer.item);
 }
 

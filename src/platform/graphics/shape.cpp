@@ -462,6 +462,34 @@ Bounds Shape::LocalBounds() const {
     return {Scale(unit.center, size), Scale(Scale(unit.extents, size), widest)};
 }
 
+float Shape::DepthOf(Vector3 point) const {
+    const bool isPlain = kind == Kind::BOX || kind == Kind::SPHERE || kind == Kind::CAPSULE || kind == Kind::CYLINDER;
+    if (!isPlain || sides > 0) return -1.f;
+    const Vector2 narrowing = Lerp(Vector2{1.f, 1.f}, taper, Clamp01(point.y / size.y + 0.5f));
+    const Vector3 p{std::abs(point.x) / Max(narrowing.x, kTiny), std::abs(point.y),
+                    std::abs(point.z) / Max(narrowing.y, kTiny)};
+    const float narrowest = Min(1.f, Min(taper.x, taper.y)), thinnestHalf = Thinnest(size) / 2.f;
+    Vector3 half = size / 2.f, share{p.x / half.x, p.y / half.y, p.z / half.z};
+    if (kind == Kind::SPHERE) return (1.f - share.Length()) * thinnestHalf * narrowest;
+
+    // How far it is beyond each side, of a box or of a cylinder's outline.
+    Vector3 beyond = p - half;
+    if (kind != Kind::BOX) {
+        for (const auto axis : {&Vector3::x, &Vector3::z}) {
+            if (kind != Kind::CAPSULE || half.*axis <= half.y) continue;
+            std::swap(half.y, half.*axis);
+            std::swap(share.y, share.*axis);
+        }
+        beyond = {(share.WithY(0.f).Length() - 1.f) * Min(half.x, half.z), (share.y - 1.f) * half.y, -half.Length()};
+    }
+    const float radius =
+        kind == Kind::CAPSULE ? thinnestHalf : Min(round < 0.f ? thinnestHalf * 0.4f : round, thinnestHalf);
+    const Vector3 q = beyond + Vector3::All(radius);
+    const float outsideCore =
+        Vector3{Max(q.x, 0.f), Max(q.y, 0.f), Max(q.z, 0.f)}.Length() + Min(Max(q.x, Max(q.y, q.z)), 0.f);
+    return (radius - outsideCore) * narrowest;
+}
+
 Surface Shape::Tessellate(int detail) const {
     Surface surface = Untapered(*this, detail);
     if (taper != Vector2{1.f, 1.f}) Taper(surface, taper, LocalBounds());

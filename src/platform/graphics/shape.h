@@ -28,6 +28,8 @@ struct Shape {
 
     Bounds LocalBounds() const;
     bool IsFlat() const { return kind == Kind::DISC || kind == Kind::QUAD; }
+    // About how far a point lies below the surface, and never much more. Only plain convex shapes have an inside.
+    float DepthOf(Vector3 point) const;
     // `detail` is how many corners a full circle gets.
     Surface Tessellate(int detail) const;
 

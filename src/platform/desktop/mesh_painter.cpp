@@ -246,6 +246,16 @@ bool MeshPainter::IsInShadowArea(const MeshItem& item) const {
     return Max(std::abs(away.x) - item.bounds.extents.x, std::abs(away.z) - item.bounds.extents.z) < kShadowSide / 2.f;
 }
 
+// A software driver places triangles on this thread and fills them on its others, which idle until it is flushed.
+void MeshPainter::Draw(const MeshChunk::Triangles& triangles, std::size_t indexCount) {
+    constexpr std::size_t kIndicesInFlush = 36000;  // each flush costs the threads a meeting
+    triangles.geometry.Draw(indexCount);
+    unflushed += indexCount;
+    if (!inSoftware || unflushed < kIndicesInFlush) return;
+    glFlush();
+    unflushed = 0;
+}
+
 void MeshPainter::DrawSurface(const MeshItem& item) { DrawSurface(item, CheapestVariantWith(FeaturesOf(item))); }
 
 void MeshPainter::DrawSurface(const MeshItem& item, unsigned variant) {
@@ -261,7 +271,7 @@ void MeshPainter::DrawSurface(const MeshItem& item, unsigned variant) {
     program.Set("covering", material.blend == Blend::ADDITIVE ? 0.f : 1.f);
     SetCovering(!item.IsSolid(), material.blend == Blend::OPAQUE && !item.chunk->seeThrough);
     SetFaces(material.twoSided ? GL_NONE : GL_BACK);
-    triangles.geometry.Draw(triangles.count);
+    Draw(triangles, triangles.count);
 }
 
 // The far side of a slightly swollen copy shows around the thing as a line.
@@ -275,7 +285,7 @@ void MeshPainter::DrawHull(const MeshItem& item, Vector3 widths, const Color& co
     program.Set("hullColor", color);
     program.Set("hullLift", highlight && !view.flat ? kHighlightLift : 0.f);
     SetFaces(highlight ? GL_BACK : GL_FRONT);
-    triangles.geometry.Draw(count);
+    Draw(triangles, count);
 }
 
 void MeshPainter::DrawInk(const MeshItem& item) {

@@ -58,6 +58,7 @@ private:
     bool IsInShadowArea(const MeshItem& item) const;
     void TellView(gpu::Program& program) const;
     void TellTextures(gpu::Program& program, const Material& material);
+    void Draw(const MeshChunk::Triangles& triangles, std::size_t indexCount);
     void DrawHull(const MeshItem& item, Vector3 widths, const Color& color, bool highlight);
     const MeshChunk::Triangles& TrianglesOf(const MeshItem& item) const;
     float FogDensityFor(const Material& material) const;
@@ -72,6 +73,8 @@ private:
     const Sky* sky = nullptr;
     const Light* lamp = nullptr;
     int viewNumber = 0;
+    const bool inSoftware = gpu::IsSoftware();
+    std::size_t unflushed = 0;  // indices
 
     Color shadowArea;  // its middle in x and z, one over its side, and the height of the ground
     gpu::Target sharpShadows, softShadows;

@@ -31,7 +31,7 @@ struct Video {
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
     }
     Video(const Video&) = delete;
-    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+    ~Video() { SDL_Quit(); }
 };
 
 SDL_Window* Open(const std::string& title) {

@@ -104,7 +104,7 @@ float EquipItem::GetSpecValue(CompareType kind, bool nextRarLvl) {
 int EquipItem::CalculatePowerAmount(bool nextRarLvl) { return RoundToInt(PowerBeforeRounding(nextRarLvl)); }
 
 float EquipItem::PowerBeforeRounding(bool nextRarLvl) {
-    using enum CompareType;
+    using enum EquipmentSpec::CompareType;
     const auto of = [&](CompareType kind) { return GetSpecValue(kind, nextRarLvl); };
 
     switch (equipType) {

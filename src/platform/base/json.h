@@ -13,7 +13,13 @@ namespace kv {
 class Json {
 public:
     enum class Kind : std::uint8_t { NONE, BOOL, INTEGER, REAL, TEXT, LIST, MAP };
-    struct Member;
+    // A template only so that it can hold a Json before this class is complete.
+    template <class Value>
+    struct NameAnd {
+        std::string name;
+        Value value;
+    };
+    using Member = NameAnd<Json>;
 
     Json() = default;
     Json(bool value) : kind(Kind::BOOL), integer(value ? 1 : 0) {}
@@ -68,11 +74,6 @@ private:
     std::vector<Json> items;
     std::vector<Member> members;
     std::string_view origin;
-};
-
-struct Json::Member {
-    std::string name;
-    Json value;
 };
 
 }  // namespace kv

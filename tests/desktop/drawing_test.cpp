@@ -96,6 +96,27 @@ TEST_F(Drawing, EveryKindOfSurfaceKeepsItsColour) {
     for (const float x : {-200.f, -100.f, 0.f, 100.f, 200.f}) EXPECT_TRUE(Shows(kBlue, {x, x})) << "nothing dissolves";
 }
 
+// Triangles that cannot show are sieved out, by rules that a mirror or a stretch must not upset.
+TEST_F(Drawing, ABallKeepsItsFrontAndAnUnbrokenLineHoweverItIsPlaced) {
+    Screen::Resize(280, 540);
+    Object* ball = engine.LoadText(R"({ "position": [0, 0, 6], "MeshRenderer": {
+        "mesh": [{ "shape": "sphere", "size": 2, "color": "#FF0000" }], "material": { "gloss": 0, "ink": 4 } } })");
+    const Vector2 middle = Screen::Size() / 2.f;
+    for (const Vector3 scale : {Vector3::One(), {-1.f, 1.f, 1.f}, {1.f, 1.f, 0.3f}}) {
+        ball->SetLocalScale(scale);
+        engine.Step();
+        EXPECT_GT(camera.ColorAt(middle).r, 0.4f);
+        for (const Vector2 way : {Vector2{1.f, 0.f}, {-0.6f, 0.8f}, {-0.8f, -0.6f}}) {
+            bool inked = false;
+            for (float pixels = 73.f; pixels < 82.f && !inked; ++pixels) {
+                const Color seen = camera.ColorAt(middle + way * pixels);
+                inked = seen.r < 0.25f && seen.b > 0.1f && seen.b < 0.3f;
+            }
+            EXPECT_TRUE(inked) << scale.x << ", " << scale.z << " towards " << way.x;
+        }
+    }
+}
+
 // What seems to lie inside a shape is not drawn, so a depth that is too great would tear holes.
 TEST(Shape, HasNoDepthOnItsOwnSurface) {
     using Kind = Shape::Kind;

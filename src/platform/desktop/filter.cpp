@@ -39,18 +39,22 @@ void main() {
 
 }  // namespace
 
-Filter::Filter(Kind kind)
-    : program(kVertexShader, kFragmentShader, kind == Kind::SOFT_SHADOWS ? "#define SOFT_SHADOWS\n" : "") {
+Filter::Filter(Kind wanted)
+    : kind(wanted),
+      program(kVertexShader, kFragmentShader, kind == Kind::SOFT_SHADOWS ? "#define SOFT_SHADOWS\n" : "") {
     const std::array<Vector2, 3> corners{{{-1.f, -1.f}, {3.f, -1.f}, {-1.f, 3.f}}};
     wholeTarget.Upload(std::as_bytes(std::span(corners)), std::array{0u, 1u, 2u});
 }
 
 void Filter::Apply(const gpu::Texture& source) {
     for (const GLenum stage : std::array<GLenum, 3>{GL_BLEND, GL_CULL_FACE, GL_DEPTH_TEST}) glDisable(stage);
+    if (kind == Kind::SMOOTH_EDGES) glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE_MINUS_DST_ALPHA, GL_ONE);
     program.Use();
     program.Set("texelIn", Vector2{1.f / source.Size().x, 1.f / source.Size().y});
     source.Bind();
     wholeTarget.Draw(3);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 }  // namespace kv

@@ -9,13 +9,14 @@ class Filter {
 public:
     enum class Kind {
         SOFT_SHADOWS,  // blurs them, and lets them fade towards the border of their area
-        SMOOTH_EDGES,  // blends along stair steps; far cheaper in software than several samples a pixel
+        SMOOTH_EDGES,  // blends along stair steps, and lays the result under what the target shows
     };
 
-    explicit Filter(Kind kind);
+    explicit Filter(Kind wanted);
     void Apply(const gpu::Texture& source);
 
 private:
+    Kind kind;
     gpu::Program program;
     gpu::Geometry wholeTarget{2};
 };

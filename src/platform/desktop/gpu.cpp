@@ -140,6 +140,13 @@ void Geometry::Draw(std::size_t indexCount) const {
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, nullptr);
 }
 
+void Geometry::Draw(std::span<const std::uint32_t> indices) const {
+    if (indices.empty()) return;
+    glBindVertexArray(array);
+    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data());
+    Draw(indices.size());
+}
+
 Target::Target(int widthInPixels, int heightInPixels, int samples) : width(widthInPixels), height(heightInPixels) {
     glGenFramebuffers(1, &id);
     glGenRenderbuffers(2, storage.data());
@@ -167,6 +174,15 @@ Target::~Target() {
 void Area::Bind() const {
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(x, y, width, height);
+}
+
+void Area::Erase() const {
+    Bind();
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(x, y, width, height);
+    glClearColor(0.f, 0.f, 0.f, 0.f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void Target::CopyTo(const Area& area) const {

@@ -79,6 +79,7 @@ public:
 
     void Upload(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices);
     void Draw(std::size_t indexCount) const;
+    void Draw(std::span<const std::uint32_t> indices) const;  // these, which replace the uploaded ones
 
 private:
     unsigned array = 0;
@@ -88,6 +89,7 @@ private:
 // Where drawing lands: a target, or a part of the window. It has depth and stencil.
 struct Area {
     void Bind() const;
+    void Erase() const;  // binds it, and leaves its colours transparent
 
     unsigned framebuffer = 0;  // 0: the window's
     int x = 0, y = 0, width = 0, height = 0;

@@ -13,6 +13,7 @@ constexpr float kFigureCorners = 3.5f, kLandscapeCorners = 2.7f;
 constexpr float kSmallestRadius = 0.5f;  // pixels; anything smaller is left out
 constexpr float kLandscapeRadius = 16.f;
 constexpr float kSectors = 24.f;
+constexpr float kSameDirection = 0.999f;  // a cosine
 
 constexpr float kBuriedDepth = 1.5f;  // pixels; the ink of what lies deeper does not show
 constexpr int kRoughLevels = 2;       // a stand-in may be made for a quarter of the size
@@ -81,15 +82,18 @@ Surface Unburied(Surface surface, const Mesh::Piece& piece, std::span<const Cove
 }
 
 void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& place, MeshChunk::Tessellation& into) {
-    auto& [vertices, indices, inkedCount] = into;
+    auto& [vertices, indices, inkedCount, corners] = into;
     const Bounds bounds = piece.shape->LocalBounds();
     const Matrix normals = NormalMatrix(place);
+    const float radius = CurveRadius(*piece.shape) * LargestScale(place);
     const auto first = static_cast<std::uint32_t>(vertices.size());
     for (const Surface::Vertex& vertex : surface.vertices) {
         const Color color =
             Lerp(piece.color, piece.top, InverseLerp(bounds.Low().y, bounds.High().y, vertex.position.y));
         vertices.push_back({place.Point(vertex.position), normals.Direction(vertex.normal).Normalized(),
                             normals.Direction(vertex.outward).Normalized(), vertex.uv, color, piece.glow});
+        const bool isSmooth = Dot(vertex.normal, vertex.outward) > kSameDirection;
+        corners.push_back({vertices.back().position, vertices.back().outward, isSmooth ? radius : 0.f});
     }
     const std::size_t mirrored = place.Determinant() < 0.f ? 1 : 0;
     for (std::size_t i = 0; i < surface.indices.size(); i += 3) {
@@ -135,7 +139,7 @@ void MeshChunk::Add(const Mesh::Piece& piece, const Bounds& pieceBounds) {
 }
 
 MeshChunk::Triangles::Triangles(const Tessellation& tessellation)
-    : count(tessellation.indices.size()), inkedCount(tessellation.inkedCount) {
+    : corners(tessellation.corners), indices(tessellation.indices), inkedCount(tessellation.inkedCount) {
     geometry.Upload(std::as_bytes(std::span(tessellation.vertices)), tessellation.indices);
 }
 
@@ -174,6 +178,7 @@ MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph, 
         Append(*piece, Unburied(entry->second, *piece, covers), place, all);
         if (piece->ink) all.inkedCount = all.indices.size();
     }
+    Sieve::MeasureRoundness(all.corners, all.indices);
     return all;
 }
 

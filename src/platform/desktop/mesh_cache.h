@@ -4,6 +4,7 @@
 #include <map>
 
 #include "platform/desktop/gpu.h"
+#include "platform/desktop/sieve.h"
 #include "platform/desktop/workshop.h"
 #include "platform/graphics/mesh.h"
 
@@ -23,12 +24,15 @@ public:
         std::vector<Vertex> vertices;
         std::vector<std::uint32_t> indices;
         std::size_t inkedCount = 0;  // of indices; the pieces with an outline come first
+        std::vector<Sieve::Corner> corners;
     };
     struct Triangles {
         explicit Triangles(const Tessellation& tessellation);
 
         gpu::Geometry geometry{3, 3, 3, 2, 4, 1};
-        std::size_t count, inkedCount;
+        std::vector<Sieve::Corner> corners;
+        std::vector<std::uint32_t> indices;
+        std::size_t inkedCount;
     };
 
     // If it is shown `solid`, what lies deep inside another piece is left out.

@@ -79,6 +79,14 @@ Color RimOf(const MeshItem& item) {
     return material.rim * Color{.a = material.color.a > 0.f ? Clamp01(item.color.a / material.color.a) : 1.f};
 }
 
+// Moved by whole texels only, or the shadows would crawl.
+Color ShadowAreaOf(const View& view) {
+    constexpr float kTexel = kShadowSide / kShadowTexels;
+    const Vector3 middle = (view.eye.origin + view.eye.forward.WithY(0.f) * kShadowAhead) / kTexel;
+    return {std::round(middle.x) * kTexel, std::round(middle.z) * kTexel, 1.f / kShadowSide,
+            view.flat ? -Canvas::kHeight : *Environment::groundHeight};
+}
+
 void SetFaces(GLenum hidden) {
     if (hidden == GL_NONE) return glDisable(GL_CULL_FACE);
     glEnable(GL_CULL_FACE);
@@ -127,12 +135,7 @@ void MeshPainter::Begin(const View& newView, const Sky& newSky, const Light* new
     sky = &newSky;
     lamp = newLamp;
     ++viewNumber;
-
-    // Moved by whole texels only, or the shadows would crawl.
-    constexpr float kTexel = kShadowSide / kShadowTexels;
-    const Vector3 middle = (view.eye.origin + view.eye.forward.WithY(0.f) * kShadowAhead) / kTexel;
-    shadowArea = {std::round(middle.x) * kTexel, std::round(middle.z) * kTexel, 1.f / kShadowSide,
-                  view.flat ? -Canvas::kHeight : *Environment::groundHeight};
+    shadowArea = view.flat ? ShadowAreaOf(view) : lastCastArea;
 }
 
 void MeshPainter::TellView(gpu::Program& program) const {
@@ -188,6 +191,8 @@ const MeshChunk::Triangles& MeshPainter::TrianglesOf(const MeshItem& item) const
 }
 
 void MeshPainter::CastShadows(std::span<const MeshItem> items) {
+    shadowArea = lastCastArea = ShadowAreaOf(view);
+    ++viewNumber;
     sharpShadows.Bind();
     glClearColor(0.f, 0.f, 0.f, 0.f);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -203,7 +208,7 @@ void MeshPainter::CastShadows(std::span<const MeshItem> items) {
         const MeshChunk::Triangles& coarse =
             item.chunk->At(LargestScale(item.place) * kShadowPixelsPerUnit, item.morph, true, workshop);
         Prepare(kShadow, item);
-        coarse.geometry.Draw(coarse.count);
+        Draw(coarse, coarse.indices);
     }
 
     glBlendEquation(GL_FUNC_ADD);
@@ -247,11 +252,13 @@ bool MeshPainter::IsInShadowArea(const MeshItem& item) const {
 }
 
 // A software driver places triangles on this thread and fills them on its others, which idle until it is flushed.
-void MeshPainter::Draw(const MeshChunk::Triangles& triangles, std::size_t indexCount) {
-    constexpr std::size_t kIndicesInFlush = 36000;  // each flush costs the threads a meeting
-    triangles.geometry.Draw(indexCount);
-    unflushed += indexCount;
-    if (!inSoftware || unflushed < kIndicesInFlush) return;
+// For a graphics card nothing is sieved, so `indices` are the first of those that it holds.
+void MeshPainter::Draw(const MeshChunk::Triangles& triangles, Sieve::Indices indices) {
+    constexpr std::size_t kIndicesInFlush = 18000;  // each flush costs the threads a meeting
+    if (!inSoftware) return triangles.geometry.Draw(indices.size());
+    triangles.geometry.Draw(indices);
+    unflushed += indices.size();
+    if (unflushed < kIndicesInFlush) return;
     glFlush();
     unflushed = 0;
 }
@@ -271,21 +278,28 @@ void MeshPainter::DrawSurface(const MeshItem& item, unsigned variant) {
     program.Set("covering", material.blend == Blend::ADDITIVE ? 0.f : 1.f);
     SetCovering(!item.IsSolid(), material.blend == Blend::OPAQUE && !item.chunk->seeThrough);
     SetFaces(material.twoSided ? GL_NONE : GL_BACK);
-    Draw(triangles, triangles.count);
+    const bool whole = !sieves || material.twoSided;
+    Draw(triangles, whole ? triangles.indices : sieve.Fronts(triangles.corners, triangles.indices, item.place, view));
 }
 
 // The far side of a slightly swollen copy shows around the thing as a line.
 void MeshPainter::DrawHull(const MeshItem& item, Vector3 widths, const Color& color, bool highlight) {
     const MeshChunk::Triangles& triangles = TrianglesOf(item);
-    const std::size_t count = highlight ? triangles.count : triangles.inkedCount;
-    if (count == 0) return;
     const float canvasUnit = 2.f * view.halfOpening.y / Canvas::kHeight;
+    Sieve::Indices indices = triangles.indices;
+    if (!highlight) indices = indices.first(triangles.inkedCount);
+    if (!highlight && sieves && DissolveOf(item) == 0) {
+        const float farthest = view.flat ? 1.f : view.DepthOf(item.bounds.center) + item.bounds.extents.Length();
+        const float widest = Clamp(widths.x, widths.y * canvasUnit * farthest, widths.z * canvasUnit * farthest);
+        indices = sieve.Rim(triangles.corners, indices, item.place, view, widest);
+    }
+    if (indices.empty()) return;
     gpu::Program& program = Prepare(kHull | DissolveOf(item), item);
     program.Set("hull", Vector3{widths.x, widths.y * canvasUnit, widths.z * canvasUnit});
     program.Set("hullColor", color);
     program.Set("hullLift", highlight && !view.flat ? kHighlightLift : 0.f);
     SetFaces(highlight ? GL_BACK : GL_FRONT);
-    Draw(triangles, count);
+    Draw(triangles, indices);
 }
 
 void MeshPainter::DrawInk(const MeshItem& item) {
@@ -334,12 +348,15 @@ void MeshPainter::Rehearse(const std::function<void(MeshItem&, Material&)>& draw
     Material material;
     MeshRenderer renderer;
     renderer.outlineWidth = 1.f;
-    const Vector3 overShadows{shadowArea.r, shadowArea.a + 1.f, shadowArea.g};
+    const Color area = ShadowAreaOf(view);
+    const Vector3 overShadows{area.r, area.a + 1.f, area.g};
     const Matrix behindTheEye{.origin = view.eye.origin - view.eye.forward * 2.f};
     MeshItem item{&chunk, behindTheEye, &material, {}, {}, 0.f, &renderer, {overShadows, {}}};
 
     const bool allowed = std::exchange(workshop.allowsStandIns, false);  // the chunk does not live long enough
+    sieves = false;                                                      // or nothing would reach the driver
     draw(item, material);
+    sieves = inSoftware;
     workshop.allowsStandIns = allowed;
 }
 

@@ -34,7 +34,7 @@ public:
     void Collect(const Mesh& mesh, const Matrix& place, const Color& color, std::vector<MeshItem>& items);
 
     void Begin(const View& newView, const Sky& newSky, const Light* newLamp);
-    void CastShadows(std::span<const MeshItem> items);  // leaves another target bound
+    void CastShadows(std::span<const MeshItem> items);  // for all that follows; leaves another target bound
     void DrawSurface(const MeshItem& item);
     void DrawInk(const MeshItem& item);
     void DrawHighlights(std::span<const MeshItem> items);
@@ -58,7 +58,7 @@ private:
     bool IsInShadowArea(const MeshItem& item) const;
     void TellView(gpu::Program& program) const;
     void TellTextures(gpu::Program& program, const Material& material);
-    void Draw(const MeshChunk::Triangles& triangles, std::size_t indexCount);
+    void Draw(const MeshChunk::Triangles& triangles, Sieve::Indices indices);
     void DrawHull(const MeshItem& item, Vector3 widths, const Color& color, bool highlight);
     const MeshChunk::Triangles& TrianglesOf(const MeshItem& item) const;
     float FogDensityFor(const Material& material) const;
@@ -74,9 +74,12 @@ private:
     const Light* lamp = nullptr;
     int viewNumber = 0;
     const bool inSoftware = gpu::IsSoftware();
+    bool sieves = inSoftware;
+    Sieve sieve;
     std::size_t unflushed = 0;  // indices
 
     Color shadowArea;  // its middle in x and z, one over its side, and the height of the ground
+    Color lastCastArea;
     gpu::Target sharpShadows, softShadows;
     Filter soften{Filter::Kind::SOFT_SHADOWS};
 };

@@ -14,11 +14,13 @@ PASSED vec3 dark, bright;  // in shade, and in light
 PASSED vec3 added;         // what a texture does not tint
 PASSED float facing;       // the light
 PASSED vec3 normal;        // its z points halfway between the light and the eye
-PASSED float frontal, shine, bulb;
-PASSED vec3 sheen;
+PASSED float frontal, bulb;
+flat PASSED float shine;
+flat PASSED vec3 sheen;
 PASSED vec4 halo;
 PASSED vec2 cover;         // its own opacity, and how much of that hides what is behind
-PASSED vec3 depthInFog, fogColor;
+PASSED vec3 depthInFog;
+flat PASSED vec3 fogColor;
 PASSED vec4 onGround;      // the place among the shadows, the height above them, and how level it is
 PASSED vec2 uv, emissionUv;
 PASSED vec3 emitted, toLamp, lampLight;

@@ -18,7 +18,7 @@ namespace kv {
 namespace {
 
 constexpr int kSamples = 4;
-constexpr float kFilteredDetail = 0.55f;
+constexpr float kFilteredDetail = 0.38f;
 
 const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float scale = 1.f) {
     const int width = CeilToInt(Screen::Size().x * scale), height = CeilToInt(Screen::Size().y * scale);
@@ -42,10 +42,6 @@ ScenePainter::ScenePainter(Purpose purpose) : filtersEdges(purpose == Purpose::W
     PlanRehearsals();
 }
 
-const gpu::Target& ScenePainter::WorldTarget(float worldScale) {
-    return filtersEdges ? Fitted(world, 0, worldScale) : Fitted(world, kSamples);
-}
-
 // Or the memory would grow with every enemy and scenery that the player meets.
 void ScenePainter::CountFrame() {
     constexpr int kFramesKept = 900, kFramesBetweenSweeps = 60;
@@ -56,27 +52,35 @@ void ScenePainter::CountFrame() {
 
 void ScenePainter::Paint(const gpu::Area& area, float worldScale) {
     CountFrame();
-    const gpu::Target& target = WorldTarget(worldScale);
-    const View view = GatherWorld(static_cast<float>(target.height) / Screen::Size().y);
     const bool showsWorld = !ListInterface();
-    if (showsWorld) {
-        DrawWorld(target.Whole(), view);
-    } else {
-        for (const MeshItem& item : items) {
-            if (IsSeen(item, view)) meshPainter.Provide(item);
-        }
-    }
+    if (filtersEdges) return PaintFiltered(area, Fitted(world, 0, worldScale), showsWorld);
 
-    if (filtersEdges) {
-        area.Bind();
-        if (showsWorld) smooth.Apply(target.Picture());
-        return DrawInterface();
+    const gpu::Target& target = Fitted(world, kSamples);
+    const View view = GatherWorld(target, showsWorld);
+    if (showsWorld) {
+        meshPainter.CastShadows(items);
+        DrawWorld(target.Whole(), view);
     }
     target.Bind();
     DrawInterface();
     // Samples can only be merged into a picture of their own format, which a window's may not be.
     target.CopyTo(Fitted(resolved, 0).Whole());
     resolved->CopyTo(area);
+}
+
+// A software driver places triangles on this thread and fills them on its others. So that neither waits, the
+// interface comes first, with its few large triangles, and the world is slid under it; and while the last of the
+// world is being filled, the shadows are cast that the next frame will show.
+void ScenePainter::PaintFiltered(const gpu::Area& area, const gpu::Target& target, bool showsWorld) {
+    area.Erase();
+    DrawInterface();
+    glFlush();
+    const View view = GatherWorld(target, showsWorld);
+    if (!showsWorld) return;
+    DrawWorld(target.Whole(), view);
+    meshPainter.CastShadows(items);
+    area.Bind();
+    smooth.Apply(target.Picture());
 }
 
 // Colours, pictures and letters; each in the open, and within every mask of the scene.
@@ -150,9 +154,9 @@ void ScenePainter::CollectMeshes(const Renderer& renderer, float opacity) {
 
 const Sky& ScenePainter::CurrentSky() const { return *Environment::sky != nullptr ? **Environment::sky : plainSky; }
 
-View ScenePainter::GatherWorld(float worldScale) {
+View ScenePainter::GatherWorld(const gpu::Target& target, bool shows) {
     View view = View::Through(Camera::Main());
-    view.pixelsPerUnit *= worldScale;
+    view.pixelsPerUnit *= static_cast<float>(target.height) / Screen::Size().y;
     view.detail = filtersEdges ? kFilteredDetail : 1.f;
     items.clear();
     effects.clear();
@@ -160,11 +164,13 @@ View ScenePainter::GatherWorld(float worldScale) {
     Gather(*Engine::Current().Root());
     batch.Begin(view);
     meshPainter.Begin(view, CurrentSky(), lamp);
+    for (const MeshItem& item : items) {
+        if (!shows && IsSeen(item, view)) meshPainter.Provide(item);
+    }
     return view;
 }
 
 void ScenePainter::DrawWorld(const gpu::Area& area, const View& view) {
-    meshPainter.CastShadows(items);
     area.Bind();
     Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     DrawSolids(view);

@@ -23,7 +23,8 @@ public:
     // In software, edges are smoothed by a filter over the finished world, not by several samples a pixel.
     bool FiltersEdges() const { return filtersEdges; }
 
-    // `area` has the size of the Screen. A filtered world may be drawn smaller and enlarged.
+    // `area` has the size of the Screen. A filtered world needs it to keep opacity, and may be drawn smaller
+    // and enlarged.
     void Paint(const gpu::Area& area, float worldScale = 1.f);
     // Compiles the next of the shaders that would otherwise hold up a later frame, if any is left.
     // It may spoil what `area` shows.
@@ -38,20 +39,20 @@ private:
         const Renderer* effect;
     };
 
+    void PaintFiltered(const gpu::Area& area, const gpu::Target& target, bool showsWorld);
     void Gather(const Object& object);
     void CollectMeshes(const Renderer& renderer, float opacity);
     void DrawSolids(const View& view);
     void DrawLayers(const View& view);
 
     const Sky& CurrentSky() const;
-    View GatherWorld(float worldScale);
+    View GatherWorld(const gpu::Target& target, bool shows);  // one that is hidden gets its meshes made
     void DrawWorld(const gpu::Area& area, const View& view);
     bool ListInterface();  // answers whether it hides the world
     void DrawInterface();
     void PlanRehearsals();
     void AddFlatRehearsals(gpu::Rehearsals& rehearsals, FlatBatch::Depth depth);
     void CountFrame();
-    const gpu::Target& WorldTarget(float worldScale);
     void DrawEntry(const DrawList::Entry& entry, const View& view);
     void DrawInInterface(const Renderer& renderer, float opacity, const View& view);
 

@@ -38,6 +38,7 @@ SDL_Window* Open(const std::string& title) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);  // the world may be laid under the interface
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     SDL_Rect room{};
@@ -59,7 +60,7 @@ SDL_GLContext ContextFor(SDL_Window* window) {
     return context;
 }
 
-// In a large window, gives up some of the world's sharpness, never the interface's, while frames are late.
+// Gives up some of the world's sharpness, never the interface's, while frames are late.
 class Governor {
 public:
     float WorldScale() const { return kScales[step]; }
@@ -69,16 +70,16 @@ public:
         if (count < times.size()) return;
         count = 0;
         std::ranges::sort(times);
-        const float usual = times[times.size() / 2];
-        if (usual > kTooSlow && step + 1 < kScales.size()) ++step;
-        if (usual < kAmple && step > 0) --step;
+        const float slow = times[times.size() * 4 / 5];  // a few slower ones are hitches, which no scale would mend
+        if (slow > kTooSlow && step + 1 < kScales.size()) ++step;
+        if (slow < kAmple && step > 0) --step;
         while (step > 0 && Screen::Size().y * WorldScale() < kFewestRows) --step;
     }
 
 private:
     static constexpr std::array kScales{1.f, 0.85f, 0.7f, 0.55f, 0.42f};
-    static constexpr float kFewestRows = 940.f;                // fewer look worse than late frames do
-    static constexpr float kTooSlow = 0.02f, kAmple = 0.014f;  // seconds
+    static constexpr float kFewestRows = 800.f;                 // fewer look worse than late frames do
+    static constexpr float kTooSlow = 0.016f, kAmple = 0.013f;  // seconds
 
     std::array<float, 45> times{};
     std::size_t count = 0, step = 0;

@@ -1,0 +1,81 @@
+#include "platform/desktop/sieve.h"
+
+#include "platform/desktop/mesh_cache.h"
+
+namespace kv {
+namespace {
+
+constexpr int kOnTheFront = 16, kBehindItself = 32;  // the lower bits are the sides of the screen
+constexpr float kSurelyFront = 0.1f;                 // the cosine between a corner's normal and the eye
+
+Matrix ToScreen(const Matrix& place, const View& view) {
+    const gpu::Matrix4& m = view.toClip;
+    return Matrix{{m[0], m[1], m[3]}, {m[4], m[5], m[7]}, {m[8], m[9], m[11]}, {m[12], m[13], m[15]}} * place;
+}
+
+int SidesBeyond(Vector3 seen, float margin) {
+    const float edge = seen.z + margin;
+    return int{seen.x > edge} | int{seen.x < -edge} << 1 | int{seen.y > edge} << 2 | int{seen.y < -edge} << 3;
+}
+
+}  // namespace
+
+void Sieve::MeasureRoundness(std::span<Corner> corners, Indices indices) {
+    for (std::size_t i = 0; i < indices.size(); ++i) {
+        Corner &a = corners[indices[i]], &b = corners[indices[i % 3 == 2 ? i - 2 : i + 1]];
+        const float turn = Distance(a.outward, b.outward);
+        if (turn < 1e-3f) continue;
+        for (Corner* end : {&a, &b}) end->roundness = Min(end->roundness, Distance(a.position, b.position) / turn);
+    }
+}
+
+// Without a branch, because no processor could guess it.
+template <class Test>
+Sieve::Indices Sieve::Keep(Indices indices, Test shows) {
+    kept.resize(Max(kept.size(), indices.size()));
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < indices.size(); i += 3) {
+        const std::uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2];
+        kept[count] = a, kept[count + 1] = b, kept[count + 2] = c;
+        count += 3 * static_cast<std::size_t>(((hiding[a] & hiding[b] & hiding[c]) == 0) & shows(a, b, c));
+    }
+    return {kept.data(), count};
+}
+
+Sieve::Indices Sieve::Fronts(Corners corners, Indices indices, const Matrix& place, const View& view) {
+    const Matrix toScreen = ToScreen(place, view);
+    hiding.resize(Max(hiding.size(), corners.size()));
+    seen.resize(hiding.size());
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        seen[i] = toScreen.Point(corners[i].position);
+        hiding[i] = static_cast<std::uint8_t>(SidesBeyond(seen[i], 0.f));
+    }
+    const float clockwise = place.Determinant() < 0.f ? 1.f : -1.f;
+    return Keep(indices, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+        return Dot(seen[a], Cross(seen[b] - seen[a], seen[c] - seen[a])) * clockwise >= 0.f;
+    });
+}
+
+// A swollen corner is hidden by the ball that fits the shape there, unless the eye looks at it from far aside.
+Sieve::Indices Sieve::Rim(Corners corners, Indices indices, const Matrix& place, const View& view, float width) {
+    const Matrix toScreen = ToScreen(place, view);
+    const Vector3 eye = place.Inverse().Point(view.eye.origin);
+    const float smallest = Min(place.right.Length(), Min(place.up.Length(), place.forward.Length()));
+    const float margin = 2.f * width * (1.f + 1.f / view.halfOpening.x), ownWidth = width / smallest;
+    const bool isSquashed = smallest * 1.3f < LargestScale(place);  // its angles are not those of its shape
+    const int reasons = view.flat || isSquashed ? 0 : kOnTheFront | kBehindItself;
+    hiding.resize(Max(hiding.size(), corners.size()));
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const Corner& corner = corners[i];
+        const Vector3 toEye = eye - corner.position;
+        const float facing = Dot(corner.outward, toEye) / toEye.Length();
+        const float covered = corner.roundness / (corner.roundness + ownWidth);
+        const bool isBehind = (facing < 0.f) & (1.f - facing * facing < covered * covered);
+        const int turned = (facing > kSurelyFront) * kOnTheFront | isBehind * kBehindItself;
+        hiding[i] =
+            static_cast<std::uint8_t>(SidesBeyond(toScreen.Point(corner.position), margin) | (turned & reasons));
+    }
+    return Keep(indices, [](auto...) { return true; });
+}
+
+}  // namespace kv

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "platform/desktop/view.h"
+
+namespace kv {
+
+// Picks the triangles of a mesh that can show. A software driver would first shade the corners of
+// all the others, and fill the ink that lies behind its own shape.
+class Sieve {
+public:
+    struct Corner {
+        Vector3 position, outward;
+        float roundness = 0.f;  // the radius of the tightest curve here; 0 at an edge
+    };
+    using Corners = std::span<const Corner>;
+    using Indices = std::span<const std::uint32_t>;
+
+    // `corners` come with the roundness of their shape, which the triangles between them can only lower.
+    static void MeasureRoundness(std::span<Corner> corners, Indices indices);
+
+    // What these return lasts until the next call.
+    Indices Fronts(Corners corners, Indices indices, const Matrix& place, const View& view);
+    // The back of a copy that is swollen by at most `width` world units, where it may reach past the thing itself.
+    Indices Rim(Corners corners, Indices indices, const Matrix& place, const View& view, float width);
+
+private:
+    template <class Test>
+    Indices Keep(Indices indices, Test shows);
+
+    std::vector<Vector3> seen;         // for each corner: across and up, from -z to z on the screen, and its depth
+    std::vector<std::uint8_t> hiding;  // for each corner: a bit for each reason why it does not show
+    std::vector<std::uint32_t> kept;
+};
+
+}  // namespace kv

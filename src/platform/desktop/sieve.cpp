@@ -21,11 +21,17 @@ int SidesBeyond(Vector3 seen, float margin) {
 }  // namespace
 
 void Sieve::MeasureRoundness(std::span<Corner> corners, Indices indices) {
+    std::vector<std::uint32_t> unpaired(corners.size());  // neighbours cancel out, but for those along a border
     for (std::size_t i = 0; i < indices.size(); ++i) {
-        Corner &a = corners[indices[i]], &b = corners[indices[i % 3 == 2 ? i - 2 : i + 1]];
+        const std::uint32_t from = indices[i], to = indices[i % 3 == 2 ? i - 2 : i + 1];
+        unpaired[from] ^= to, unpaired[to] ^= from;
+        Corner &a = corners[from], &b = corners[to];
         const float turn = Distance(a.outward, b.outward);
         if (turn < 1e-3f) continue;
         for (Corner* end : {&a, &b}) end->roundness = Min(end->roundness, Distance(a.position, b.position) / turn);
+    }
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        if (unpaired[i] != 0) corners[i].roundness = 0.f;
     }
 }
 
@@ -71,7 +77,8 @@ Sieve::Indices Sieve::Rim(Corners corners, Indices indices, const Matrix& place,
         const float facing = Dot(corner.outward, toEye) / toEye.Length();
         const float covered = corner.roundness / (corner.roundness + ownWidth);
         const bool isBehind = (facing < 0.f) & (1.f - facing * facing < covered * covered);
-        const int turned = (facing > kSurelyFront) * kOnTheFront | isBehind * kBehindItself;
+        const bool isInFront = (facing > kSurelyFront) & (corner.roundness > 0.f);  // an edge has a back side too
+        const int turned = isInFront * kOnTheFront | isBehind * kBehindItself;
         hiding[i] =
             static_cast<std::uint8_t>(SidesBeyond(toScreen.Point(corner.position), margin) | (turned & reasons));
     }

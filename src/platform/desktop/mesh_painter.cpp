@@ -3,7 +3,6 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <ranges>
 
 #include "platform/desktop/mesh_shaders.h"
 #include "platform/graphics/light.h"
@@ -314,24 +313,26 @@ void MeshPainter::DrawInk(const MeshItem& item) {
 // The stencil keeps highlights off the things themselves and their ink, so that only their joint silhouette gets one.
 void MeshPainter::DrawHighlights(std::span<const MeshItem> items) {
     constexpr float kKeptInk = 2.4f;  // canvas units
-    auto marked =
-        items | std::views::filter([](const MeshItem& item) {
-            return item.renderer != nullptr && item.renderer->outlineWidth > 0.f && item.renderer->outlineColor.a > 0.f;
-        });
-    if (marked.empty()) return;
+    const auto isMarked = [](const MeshItem& item) {
+        return item.renderer != nullptr && item.renderer->outlineWidth > 0.f && item.renderer->outlineColor.a > 0.f;
+    };
+    if (std::ranges::none_of(items, isMarked)) return;
 
     glEnable(GL_STENCIL_TEST);
     glDisable(GL_DEPTH_TEST);
     glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
     glStencilFunc(GL_ALWAYS, 1, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-    for (const MeshItem& item : marked) DrawHull(item, {0.f, kKeptInk, kKeptInk}, kInk, true);
+    for (const MeshItem& item : items) {
+        if (isMarked(item)) DrawHull(item, {0.f, kKeptInk, kKeptInk}, kInk, true);
+    }
 
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     SetCovering(false, false);
     glStencilFunc(GL_EQUAL, 0, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    for (const MeshItem& item : marked) {
+    for (const MeshItem& item : items) {
+        if (!isMarked(item)) continue;
         const float width = item.renderer->outlineWidth + kKeptInk;
         DrawHull(item, {0.f, width, width}, item.renderer->outlineColor.WithAlpha(1.f), true);
     }

@@ -3,7 +3,6 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <ranges>
 
 #include "platform/engine.h"
 #include "platform/graphics/camera.h"
@@ -222,10 +221,11 @@ void ScenePainter::DrawLayers(const View& view) {
 bool ScenePainter::ListInterface() {
     DrawList::OfInterface(interfaceEntries);
     const View view = View::OfInterface();
-    const auto cover = std::ranges::find_if(interfaceEntries | std::views::reverse, [&](const DrawList::Entry& entry) {
-        const Image* image = entry.opacity >= 1.f && entry.mask == nullptr ? entry.object->Get<Image>() : nullptr;
-        return image != nullptr && imagePainter.HidesAll(*image, view);
-    });
+    const auto cover =
+        std::find_if(interfaceEntries.rbegin(), interfaceEntries.rend(), [&](const DrawList::Entry& entry) {
+            const Image* image = entry.opacity >= 1.f && entry.mask == nullptr ? entry.object->Get<Image>() : nullptr;
+            return image != nullptr && imagePainter.HidesAll(*image, view);
+        });
     if (cover.base() == interfaceEntries.begin()) return false;
     interfaceEntries.erase(interfaceEntries.begin(), cover.base() - 1);
     return true;

@@ -28,7 +28,8 @@ void Frame_FullFight(benchmark::State& state) {
         PlayerController::inst->health = PlayerController::inst->healthMax;
         engine.Step();
     }
-    state.counters["allocations"] = benchmark::Counter(static_cast<double>(AllocationCount() - allocationsBefore), benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] = benchmark::Counter(static_cast<double>(AllocationCount() - allocationsBefore),
+                                                       benchmark::Counter::kAvgIterations);
     if (GameState::current != GameStateType::ACTIVE) state.SkipWithError("the fight ended");
 }
 // Half a minute, as long as a real fight: for longer the enemy would have no parts left.

@@ -7,7 +7,9 @@ namespace kv {
 namespace {
 
 class Walker : public Component {
-    void OnFrame() override { object->SetLocalPosition(object->LocalPosition() + Vector3::Forward() * Time::DeltaTime()); }
+    void OnFrame() override {
+        object->SetLocalPosition(object->LocalPosition() + Vector3::Forward() * Time::DeltaTime());
+    }
 };
 KV_COMPONENT(Walker);
 

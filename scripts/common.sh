@@ -26,7 +26,6 @@ build() {
     local preset=$1 strict=OFF
     shift
     [[ ${CI:-} == true ]] && strict=ON
-    export CCACHE_BASEDIR=$root
     if [[ ! -f $root/build/$preset/build.ninja || $strict == ON ]]; then
         cmake -S "$root" --preset "$preset" -DCMAKE_COMPILE_WARNING_AS_ERROR=$strict --log-level=WARNING >/dev/null
     fi

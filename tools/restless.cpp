@@ -26,7 +26,9 @@ constexpr float kLongestState = 900.f;  // real seconds
 constexpr int kGear[] = {1, 2, 3, 4, 5, 6, 1000, 1001, 1002, 2001, 2002, 2003, 3000, 3003, 4000, 4002};
 
 void Require(bool holds, const std::string& complaint) {
-    if (!holds) throw std::runtime_error(complaint + " (at " + FixedText(Time::RealTime(), 1) + " s of its run, level " + ToText(*PlayerPrefsController::level) + ")");
+    if (!holds)
+        throw std::runtime_error(complaint + " (at " + FixedText(Time::RealTime(), 1) + " s of its run, level " +
+                                 ToText(*PlayerPrefsController::level) + ")");
 }
 
 std::string PeakMemory() {
@@ -43,7 +45,8 @@ public:
 
     void Last(float seconds) {
         while (played < seconds) PlayOneRun(Min(seconds - played + 1.f, chance.Range(5.f, 1200.f)));
-        std::printf("%.0f minutes in %d runs: %d wins, %d losses, %d coins, at most %s of memory\n", static_cast<double>(played / 60.f), runs, wins, losses, coins, PeakMemory().c_str());
+        std::printf("%.0f minutes in %d runs: %d wins, %d losses, %d coins, at most %s of memory\n",
+                    static_cast<double>(played / 60.f), runs, wins, losses, coins, PeakMemory().c_str());
     }
 
 private:
@@ -89,7 +92,8 @@ private:
             retryPaid = true;
             coins += GSt_levelLost::GOLDA_FOR_LVL_FAIL;
         }
-        if (PlayerPrefsController::coins != coins) Require(false, "the purse holds " + ToText(*PlayerPrefsController::coins) + " coins, not " + ToText(coins));
+        if (PlayerPrefsController::coins != coins)
+            Require(false, "the purse holds " + ToText(*PlayerPrefsController::coins) + " coins, not " + ToText(coins));
         if (Time::RealTime() > enteredAt + kLongestState) Require(false, "the game does not leave " + ToText(now));
         for (const Journal::Entry& entry : Journal::Entries()) {
             if (entry.kind == Journal::Kind::ERROR) Require(false, "an error was logged: " + entry.text);

@@ -38,7 +38,8 @@ void SlowMoFX::Stop() { particles->StopAndClear(); }
 
 void EnemyHitAddVFX::Play(Vector3 pos, float damage, const Gradient& damageColorGradient, int mode) {
     if (Tween::AllowLimitedAction(lastTimePlayed, kShardsInterval)) {
-        PlayShards(pos, mode == kModuleHit ? 1.f : InverseLerp(estDamageMin, estDamageMax, damage), damageColorGradient);
+        PlayShards(pos, mode == kModuleHit ? 1.f : InverseLerp(estDamageMin, estDamageMax, damage),
+                   damageColorGradient);
     }
     if (mode == kModuleHit || mode == kModuleKnockedOff) sparks->PLayOneBurst(pos, mode == kModuleKnockedOff);
     if (mode == kModuleKnockedOff) {

@@ -52,7 +52,7 @@ public:
     void SetMousePosStart(float x, float y);
     void OnDrag(float x, float y);
     void OnMouseReleased();
-    void AddOnMouseDown(Action action) { onMouseDown.Connect(std::move(action)); }
+    void AddOnMouseDown(const Referable* owner, Action action) { onMouseDown.Connect(owner, std::move(action)); }
     bool onControlButtonPressed = false;  // during this touch
     bool onFireButtonPressed = false;
 

@@ -47,7 +47,9 @@ void PlayerController::UpdatePrepareActionTime(float time) {
     tweenPrepareAction.Start();
 }
 
-float PlayerController::attackPreparingTime() const { return attackIsPreparing() ? Time::RealTime() - attackPrepareTime : 0.f; }
+float PlayerController::attackPreparingTime() const {
+    return attackIsPreparing() ? Time::RealTime() - attackPrepareTime : 0.f;
+}
 
 void PlayerController::OnActionPrepared() {
     if (!actionPreparing) return;
@@ -165,7 +167,8 @@ Sequence PlayerController::LandPunch(bool handR) {
     if (target.hits) {
         float critDamage = -1.f;
         const float damage = GetPunchCurrMeleeAttackDamage(handR, critDamage);
-        Opponent::inst->DealDamage(damage * weaponDamageMultiplier, false, target.minionIDs, target.minionHit, critDamage * weaponDamageMultiplier);
+        Opponent::inst->DealDamage(damage * weaponDamageMultiplier, false, target.minionIDs, target.minionHit,
+                                   critDamage * weaponDamageMultiplier);
         PunchFX::inst->Play();
         MainCamera::inst->EnableShaking(kPunchShake, false);
     }

@@ -65,7 +65,8 @@ bool PlayerController::DealDamage(float damage, float damageMin, DamageType dama
     if (GameState::current != GameStateType::ACTIVE) return false;
 
     Hit hit{.damage = damage, .staggers = damageType != DamageType::DONT_ANIMATE};
-    if (blocking) MeetWithShield(hit, damageType == DamageType::UNAVOIDABLE_PROJECTILE ? DamageType::PROJECTILE : damageType);
+    if (blocking)
+        MeetWithShield(hit, damageType == DamageType::UNAVOIDABLE_PROJECTILE ? DamageType::PROJECTILE : damageType);
     const float minimum = damage != 0.f ? damageMin * hit.damage / damage : 0.f;
     const float force = Max(ModulateDamageWithArmor(hit.damage, minimum), 0.f);
 
@@ -196,7 +197,8 @@ void PlayerController::Dodge(bool left) {
     playerRobot->Dodge(left);
 
     const float side = left ? 1.f : -1.f;
-    AimDodgeAt(Scale(posDodgedLeft, {side, 1.f, 1.f}), Scale(rotDodgedLeft, {1.f, side, side}), kDodgeOutTime, Easing::OutCubic::inst);
+    AimDodgeAt(Scale(posDodgedLeft, {side, 1.f, 1.f}), Scale(rotDodgedLeft, {1.f, side, side}), kDodgeOutTime,
+               Easing::OutCubic::inst);
     tweenDodge.Start();
     dodgeStarted.Raise();
 }

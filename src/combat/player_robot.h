@@ -150,7 +150,7 @@ public:
     MeshRenderer* bodyRenderer = nullptr;
     std::vector<const Mesh*> bodyMeshes;  // by body id
     Material* material = nullptr;         // darkens while the robot is damaged
-    Material* bodyMaterial = nullptr;  // the second material of body 1, and of body 0
+    Material* bodyMaterial = nullptr;     // the second material of body 1, and of body 0
     Material* faceMaterial = nullptr;
     Object* meshHideTop = nullptr;
     Object* meshHideBottom = nullptr;

@@ -4,7 +4,15 @@
 
 namespace kv {
 
-enum class GameStateType { INIT = 0, PREPARE = 1, ACTIVE = 2, LEVEL_COMPLETE = 3, LEVEL_LOST = 4, REVIVE = 5, CLEANUP = 6 };
+enum class GameStateType {
+    INIT = 0,
+    PREPARE = 1,
+    ACTIVE = 2,
+    LEVEL_COMPLETE = 3,
+    LEVEL_LOST = 4,
+    REVIVE = 5,
+    CLEANUP = 6
+};
 
 // One of the seven states of the game, and what all of them know about the battle. The states
 // themselves are in game/states/; a lower floor asks for one through core/flow.h.

@@ -52,7 +52,7 @@ Rect* EquipItem::Init(EquipType type, int subID, int templateIndex) {
     paidAmount = PlayerPrefsController::GetItemID_PaidAmount(itemID_tuple);
 
     CreateDecorations();
-    btn_itemClickedBtn->onClick.Connect([this] { clicked.Raise(this); });
+    btn_itemClickedBtn->onClick.Connect(this, [this] { clicked.Raise(this); });
     tweenShowUp.Set(
         TIME_SHOW_UP, [this](float share) { SetScale(share); }, Easing::OutBack::inst);
 

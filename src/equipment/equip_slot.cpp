@@ -39,7 +39,7 @@ void EquipSlot::OnLoaded(Reader& reader) {
 }
 
 void EquipSlot::Init() {
-    button->onClick.Connect([this] {
+    button->onClick.Connect(this, [this] {
         if (EquipSlotsController::inst->MenuActive() && selectedItem != nullptr) clicked.Raise(this);
     });
     tween_onItemApply.Set(EquipSlotsController::slotApplyItemTime, [this](float progress) { Squash(progress); });

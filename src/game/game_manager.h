@@ -56,9 +56,19 @@ public:
     int levelsToMaxHardness = 40;
 
     void Describe(auto& fields) {
-        KV_FIELDS(tweenController, enemyController, backgroundController, playerController, mainCamera,
-                  observableParent, upCardsController, itemPools, equipSlots, topUI, healthBar, coreTargetHint,
-                  go_menuGameoverAds);
+        KV_FIELDS(tweenController);
+        KV_FIELDS(enemyController);
+        KV_FIELDS(backgroundController);
+        KV_FIELDS(playerController);
+        KV_FIELDS(mainCamera);
+        KV_FIELDS(observableParent);
+        KV_FIELDS(go_menuGameoverAds);
+        KV_FIELDS(upCardsController);
+        KV_FIELDS(itemPools);
+        KV_FIELDS(equipSlots);
+        KV_FIELDS(topUI);
+        KV_FIELDS(healthBar);
+        KV_FIELDS(coreTargetHint);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }
 

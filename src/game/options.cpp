@@ -5,7 +5,7 @@
 #include "equipment/equip_slots_controller.h"
 #include "game/autoplay/touch_script.h"
 #include "platform/base/number_text.h"
-#include "ui/tutorial/tutorial_controller.h"
+#include "tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {

@@ -12,15 +12,15 @@
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/flight/win_pos_double_parent.h"
 #include "presentation/main_camera.h"
+#include "tutorial/tutorial_controller.h"
 #include "ui/top_bar/top_ui.h"
-#include "ui/tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {
 
 template <class Class, class Method, class... Arguments>
 void TellOne(Signal<Arguments...>& signal, Method Class::*method) {
-    signal.Connect([method](Arguments... arguments) {
+    signal.ConnectForRun([method](Arguments... arguments) {
         if (Class* listener = Class::inst) (listener->*method)(arguments...);
     });
 }
@@ -36,7 +36,7 @@ void Tell(Signal<Arguments...>& signal, auto... methods) {
 void Wire() {
     Tell(MainCamera::bodyLeftView, &PlayerController::HideBody);
     Tell(WinPosDoubleParent::arenaLeft, &EnemyController::Disable);
-    PlayerWinPosDouble::flightEnded.Connect([] { PlayerController::inst->playerRobot->Prepare(); });
+    PlayerWinPosDouble::flightEnded.ConnectForRun([] { PlayerController::inst->playerRobot->Prepare(); });
 
     Tell(GameManager::stateChanged, &TopUI::OnGameStateChanged);
     Tell(PlayerPrefsController::balanceChanged, &TopUI::OnBalanceChanged);

@@ -61,8 +61,9 @@ Object* Engine::Load(std::string_view file, Object* parent) {
 Object* Engine::LoadText(std::string_view objectAsJson, Object* parent) {
     Reader reader;
     std::string problem;
-    const std::optional<Json> parsed = Json::Parse(objectAsJson, &problem);
+    std::optional<Json> parsed = Json::Parse(objectAsJson, &problem, "(text)");
     reader.Require(parsed.has_value(), problem);
+    Library::MarkAsObjectOfItsFile(*parsed);
     const Json description = scene->Data().Expand(Library::kTemplates, *parsed, reader);
     return SceneBuilder::Build("Object", description, parent != nullptr ? *parent : scene->Root());
 }

@@ -8,8 +8,9 @@ using testing::Optional;
 
 // A small module. The level aim ray meets the wall at (0, 3.5, 7).
 TrainingModule* AddModule(Sparring& s, float x, float y, const std::string& fields = "") {
-    return s.target->AddPart(R"({ "position": [)" + std::to_string(x) + "," + std::to_string(y) +
-                             R"(, 7], "SphereCollider": { "radius": 0.1 }, "EnemyModuleTrigger": {}, "TrainingModule": {)" + fields + "} }");
+    return s.target->AddPart(
+        R"({ "position": [)" + std::to_string(x) + "," + std::to_string(y) +
+        R"(, 7], "SphereCollider": { "radius": 0.1 }, "EnemyModuleTrigger": {}, "TrainingModule": {)" + fields + "} }");
 }
 
 Vector3 AimOf(const Sparring& s) { return Tween::GetRotation(s.aim.object); }
@@ -42,7 +43,8 @@ TEST(Aim, TheSplashGrowsWithTheBoosterAndAgainstHerds) {
         float asked;
         bool booster, herd;
         float radius;
-    } cases[] = {{0.f, false, false, 0.75f}, {1.f, true, false, 1.75f}, {2.f, true, false, 2.5f}, {1.f, false, true, 2.f}};
+    } cases[] = {
+        {0.f, false, false, 0.75f}, {1.f, true, false, 1.75f}, {2.f, true, false, 2.5f}, {1.f, false, true, 2.f}};
     for (const auto& c : cases) {
         Sparring s;
         s.aim.object->SetLocalEuler({});
@@ -72,7 +74,8 @@ TEST(Aim, TheHeldAimHighlightsWhatItRestsOnAndLetsGoAfterwards) {
 
 TEST(Aim, AMinionWithTwoCollidersIsListedOnce) {
     Sparring s;
-    s.target->AddPart(R"({ "position": [0, 3.2, 6], "SphereCollider": {}, "BoxCollider": {}, "MinionColliderTrigger": {}, "TrainingMinion": { "id": 4 } })");
+    s.target->AddPart(
+        R"({ "position": [0, 3.2, 6], "SphereCollider": {}, "BoxCollider": {}, "MinionColliderTrigger": {}, "TrainingMinion": { "id": 4 } })");
     s.Tap(s.right);
     s.TimeUntilHit();
     EXPECT_THAT(s.target->hits[0].minionIDs, ElementsAre(4));

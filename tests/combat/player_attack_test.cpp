@@ -16,7 +16,8 @@ using testing::ElementsAre;
 
 std::vector<bool> Each(Sparring& s, bool (ControlButton::*question)() const) {
     std::vector<bool> answers;
-    for (const ControlButton* button : {s.right, s.left, s.block, s.dodgeLeft, s.dodgeRight}) answers.push_back((button->*question)());
+    for (const ControlButton* button : {s.right, s.left, s.block, s.dodgeLeft, s.dodgeRight})
+        answers.push_back((button->*question)());
     return answers;
 }
 
@@ -62,7 +63,8 @@ TEST(Punch, ItLandsWithItsOwnWeaponThoughTheOtherHandIsWindingUp) {
     ASSERT_TRUE(s.player.attackIsPreparing());
     s.TimeUntilHit();
     EXPECT_GT(s.player.weaponDamageMultiplier, 1.f);
-    EXPECT_FLOAT_EQ(s.target->hits[0].damage, s.robot.GetMeleeWeaponParent(true)->weapon->damage * s.player.weaponDamageMultiplier);
+    EXPECT_FLOAT_EQ(s.target->hits[0].damage,
+                    s.robot.GetMeleeWeaponParent(true)->weapon->damage * s.player.weaponDamageMultiplier);
 }
 
 TEST(Punch, AWindUpThatLosesItsFrameToAnotherMoveIsAskedForAgain) {
@@ -100,7 +102,8 @@ TEST(Actions, OnlyAStaggeringHitCancelsAnAttackAndItCostsNoReload) {
 
         s.player.DealDamage(0.1f, 0.f, DamageType::SIMPLE);
         EXPECT_FALSE(s.player.attackIsPreparing() || s.right->pressed || s.right->IsPressable());
-        EXPECT_NEAR(s.TimeUntil([&] { return s.right->IsPressable() && s.player.handRightAvailable(); }), 0.2f, kTwoFrames);
+        EXPECT_NEAR(s.TimeUntil([&] { return s.right->IsPressable() && s.player.handRightAvailable(); }), 0.2f,
+                    kTwoFrames);
         s.Release();
         s.StepSeconds(2.f);
         EXPECT_TRUE(s.target->hits.empty());
@@ -179,7 +182,7 @@ TEST(Buttons, ADeadButtonSwallowsTheTouchAndAReloadAfterTheWinLightsNothing) {
     s.Tap(s.right);
     s.TimeUntilHit();
     int touches = 0;
-    s.aim.AddOnMouseDown([&touches] { ++touches; });
+    s.aim.AddOnMouseDown(&s.aim, [&touches] { ++touches; });
     s.Tap(s.right);
     EXPECT_EQ(touches, 0);
 

@@ -100,7 +100,7 @@ TEST(Damage, SomeHitsAreNotTakenAtAll) {
 
     GameState::current = GameStateType::LEVEL_COMPLETE;
     int dodged = 0;
-    PlayerController::hitDodged.Connect([&dodged] { ++dodged; });
+    PlayerController::hitDodged.ConnectForRun([&dodged] { ++dodged; });
     EXPECT_FALSE(taken());
     s.player.Dodge(true);
     EXPECT_FALSE(taken());

@@ -15,7 +15,17 @@ namespace kv {
 
 // The robot on the training ground, with short names for what a test keeps asking for.
 struct Sparring : TrainingGround {
-    enum Item { HAMMER = 3, SWORD = 5, BIG_SWORD = 6, ROCKETS = 1000, MINIGUN = 1001, GUARD = 2000, DOME = 2001, TOP = 3000, BOTTOM = 4000 };
+    enum Item {
+        HAMMER = 3,
+        SWORD = 5,
+        BIG_SWORD = 6,
+        ROCKETS = 1000,
+        MINIGUN = 1001,
+        GUARD = 2000,
+        DOME = 2001,
+        TOP = 3000,
+        BOTTOM = 4000
+    };
 
     // In a running fight, wearing these. Of two weapons the first is in the right hand.
     explicit Sparring(std::initializer_list<Item> worn = {}) {

@@ -126,13 +126,13 @@ TEST(PlayerRecord, NewsComesInOrderAfterTheSave) {
     MemoryDisk disk;
     Session session(disk);
     std::string heard;
-    Prefs::balanceChanged.Connect(
+    Prefs::balanceChanged.ConnectForRun(
         [&](Currency currency) { heard += ToText(currency) + ToText(std::get<int>(disk.values["s_id010"])) + " "; });
-    Prefs::coinsMayBuyUpgrade.Connect([&] { heard += "badge "; });
-    Prefs::skipitsChanged.Connect([&](bool has) { heard += ToText(has) + " "; });
-    Prefs::skipitsGained.Connect([&] { heard += "gained "; });
-    Prefs::adsRemoved.Connect([&] { heard += "noAds "; });
-    Prefs::lootBoxesChanged.Connect([&] { heard += "boxes"; });
+    Prefs::coinsMayBuyUpgrade.ConnectForRun([&] { heard += "badge "; });
+    Prefs::skipitsChanged.ConnectForRun([&](bool has) { heard += ToText(has) + " "; });
+    Prefs::skipitsGained.ConnectForRun([&] { heard += "gained "; });
+    Prefs::adsRemoved.ConnectForRun([&] { heard += "noAds "; });
+    Prefs::lootBoxesChanged.ConnectForRun([&] { heard += "boxes"; });
 
     Prefs::AddCoins(4, false, false);
     Prefs::AddCoins(5, true, true);

@@ -4,10 +4,10 @@
 #include "enemies/fight_auras.h"
 #include "enemies/league_opponent.h"
 #include "game/autoplay/scripted_player.h"
+#include "level_end/menu_gamover.h"
 #include "platform/interface/text.h"
 #include "platform/storage/disk.h"
-#include "ui/battle/menu_gamover.h"
-#include "ui/screen_run.h"
+#include "support/screen_run.h"
 
 namespace kv {
 namespace {

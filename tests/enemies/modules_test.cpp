@@ -10,7 +10,7 @@
 #include "platform/physics/physics.h"
 #include "platform/physics/rigid_body.h"
 #include "presentation/main_camera.h"
-#include "ui/screen_run.h"
+#include "support/screen_run.h"
 
 namespace kv {
 namespace {
@@ -91,7 +91,7 @@ TEST_F(BodyPart, CoresMakeItTougher) {
 
 TEST_F(BodyPart, CrumblesPieceByPieceAndPaysOnce) {
     int payouts = 0;
-    CoreItemsController::partBrokenOff.Connect([&payouts] { ++payouts; });
+    CoreItemsController::partBrokenOff.ConnectForRun([&payouts] { ++payouts; });
     EnemyModule& part = OfFourPieces();
     Hit(part, 0.2f);
     EXPECT_TRUE(part.intact);
@@ -228,7 +228,7 @@ TEST(CoreItems, ArePaidByChanceWithinLimits) {
 TEST(CoreItems, AreCreditedAtOnceAndLandOneAfterAnother) {
     Duel duel;
     std::vector<float> landings;
-    CoreItemsController::coreLanded.Connect([&landings] { landings.push_back(Time::GameTime()); });
+    CoreItemsController::coreLanded.ConnectForRun([&landings] { landings.push_back(Time::GameTime()); });
     CoreItemsController& cores = *CoreItemsController::inst;
     const int before = PlayerPrefsController::cores;
     cores.CollectCore({}, -3);

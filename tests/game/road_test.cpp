@@ -48,7 +48,7 @@ TEST(Road, ANewPlayerWinsFiveLevelsAndLosesOneFightOnTheWay) {
         ScriptedPlayer player(Skill::STRONG);
         ASSERT_TRUE(game.StepUntilState(PREPARE));
         std::vector<GameStateType> states;
-        GameManager::stateChanged.Connect([&states] { states.push_back(GameState::current); });
+        GameManager::stateChanged.ConnectForRun([&states] { states.push_back(GameState::current); });
 
         const struct {
             Skill skill;

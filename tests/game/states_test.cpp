@@ -62,7 +62,7 @@ protected:
 TEST_F(StatesTest, TheBootScreenHoldsTheGameBackAndThenLeaves) {
     const Ref<Object> bootScreen = game.Load("game")->Find("BootScreen");
     std::vector<GameStateType> seen;
-    GameManager::stateChanged.Connect([&seen] { seen.push_back(GameState::current); });
+    GameManager::stateChanged.ConnectForRun([&seen] { seen.push_back(GameState::current); });
 
     EXPECT_NEAR(SecondsUntil(PREPARE), 3.3f, kSlack);
     Flow::inst->Enter(PREPARE);
@@ -76,7 +76,7 @@ TEST(States, ADeveloperDoesNotWaitForTheBootScreenButItsEndIsStillTold) {
     GameRun game({.development = true});
     const Ref<Object> bootScreen = game.Load("game")->Find("BootScreen");
     std::vector<GameStateType> endedIn;
-    LoadScreen_my::ended.Connect([&endedIn] { endedIn.push_back(GameState::current); });
+    LoadScreen_my::ended.ConnectForRun([&endedIn] { endedIn.push_back(GameState::current); });
     game.StepFrames(2);
     EXPECT_THAT(endedIn, ElementsAre(PREPARE));
     EXPECT_FALSE(bootScreen);

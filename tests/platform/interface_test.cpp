@@ -152,7 +152,7 @@ protected:
         button = The<MyButton>("Fire");
         button->onDown = Noting("down");
         button->onUp = Noting("up");
-        button->onClick.Connect(Noting("click"));
+        button->onClick.ConnectForRun(Noting("click"));
         The<BoxCollider2D>("Fire")->SetEnabled(false);
         auto* area = The<BoxCollider2D>("Area");
         area->onDown = Noting("area down");

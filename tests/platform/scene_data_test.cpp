@@ -95,6 +95,20 @@ TEST_F(SceneDataTest, TemplatesMergeAndPathsFindTheNearestName) {
     EXPECT_EQ(a.paint->gloss, 1.f);
 }
 
+TEST_F(SceneDataTest, APathLeavesItsFileOnlyWhenItSaysSo) {
+    const auto streetWithLampLacking = [this](std::string_view bulb) {
+        return engine->LoadText(R"({"children": {"Other": {"children": {"Bulb": {}}}, "A": {"from": "lamp", )" +
+                                std::string(bulb) + R"("children": {"Bulb": null, "Arm": null}}}})");
+    };
+    EXPECT_THAT([&] { streetWithLampLacking(""); },
+                testing::ThrowsMessage<DataError>(HasSubstr("there is no object \"Bulb\"")));
+    const Object* street = streetWithLampLacking(R"("Lamp": {"bulb": "Bulb", "beams": []}, )");
+    EXPECT_EQ(street->Find("A")->Get<Lamp>()->bulb, street->Find("Other/Bulb"));
+
+    EXPECT_THROW(engine->LoadText(R"({"Lamp": {"bulb": "Other"}})"), DataError);
+    EXPECT_EQ(engine->LoadText(R"({"Lamp": {"bulb": "/Other"}})")->Get<Lamp>()->bulb, street->Find("Other"));
+}
+
 TEST_F(SceneDataTest, AValueReachesAChildsTemplateOnlyWhenItIsHandedOn) {
     const Object* chandelier = engine->LoadText(R"({"from": "chandelier", "with": {"power": 20}})");
     EXPECT_EQ(chandelier->Find("Given")->Get<Lamp>()->watts, 20.f);

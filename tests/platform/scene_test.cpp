@@ -230,12 +230,26 @@ TEST_F(SceneTest, ASequenceStartedByAServiceTakesOneStepInThatFrame) {
 
 TEST_F(SceneTest, NewsGoesToThoseWhoListenedWhenItWasRaised) {
     Signal<> news, next;
-    for (const char* name : {"x", "y"}) next.Connect([name] { told->push_back(name); });
-    news.Connect([&] { news = next; });
-    news.Connect([] { told->push_back("b"); });
+    for (const char* name : {"x", "y"}) next.ConnectForRun([name] { told->push_back(name); });
+    news.ConnectForRun([&] { news = next; });
+    news.ConnectForRun([] { told->push_back("b"); });
     news.Raise();
     news.Raise();
     EXPECT_THAT(TakeTold(), ElementsAre("b", "x", "y"));
+}
+
+TEST_F(SceneTest, ConnectionsAndCallbacksEndWithTheirOwner) {
+    Signal<> news;
+    Object* owner = Object::Create("Owner");
+    news.Connect(owner, [] { told->push_back("news"); });
+    const Action answer = Owned(owner, [] { told->push_back("answer"); });
+    for (int round = 0; round < 2; ++round) {
+        news.Raise();
+        answer();
+        if (round == 0) owner->Destroy();
+        engine.Step();
+    }
+    EXPECT_THAT(TakeTold(), ElementsAre("news", "answer"));
 }
 
 TEST_F(SceneTest, NoFixedStepsWhileTheStepIsZero) {
@@ -273,7 +287,7 @@ TEST(Run, EndsWithEveryStaticBackAtItsFirstValue) {
     static Signal<> news;
     {
         Engine engine;
-        news.Connect([] { ++counter; });
+        news.ConnectForRun([] { ++counter; });
         news.Raise();
         EXPECT_EQ(*counter, 8);
         StartForRun(Say("old", NextFrame()));

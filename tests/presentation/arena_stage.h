@@ -43,10 +43,16 @@ public:
     }
 
     template <class T>
-    T& The() const { return *Root()->GetInChildren<T>(); }
+    T& The() const {
+        return *Root()->GetInChildren<T>();
+    }
     template <class T>
-    std::vector<T*> Shown() const { return Root()->GetAllInChildren<T>(Search::ACTIVE_ONLY); }
-    Background* Scenery(std::string_view name) const { return Root()->Find("Sceneries")->Find(name)->Get<Background>(); }
+    std::vector<T*> Shown() const {
+        return Root()->GetAllInChildren<T>(Search::ACTIVE_ONLY);
+    }
+    Background* Scenery(std::string_view name) const {
+        return Root()->Find("Sceneries")->Find(name)->Get<Background>();
+    }
 };
 
 }  // namespace kv

@@ -77,7 +77,11 @@ TEST_F(EffectsTest, ThePlanetPadlockWaitsUnseenOpensAndReportsAsItBeginsToFade) 
 
 TEST_F(EffectsTest, TheDamageOverlaySettlesByHealthOrGoesAway) {
     WhiteNoise& noise = *WhiteNoise::inst;
-    for (const auto& [strong, health, stays] : {std::tuple{true, 0.5f, true}, {false, 1.f, false}, {false, 0.999f, true}, {true, 0.f, false}, {true, 1.f, true}}) {
+    for (const auto& [strong, health, stays] : {std::tuple{true, 0.5f, true},
+                                                {false, 1.f, false},
+                                                {false, 0.999f, true},
+                                                {true, 0.f, false},
+                                                {true, 1.f, true}}) {
         noise.EnableEffect(strong, health);
         StepFrames(9);
         if (strong) {

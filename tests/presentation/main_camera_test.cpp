@@ -90,7 +90,7 @@ TEST_F(CameraTest, FramingsOpenUpOnWideScreens) {
 
 TEST_F(CameraTest, TurnsTheShortWayAndHidesTheBodyOnTheWayIn) {
     float hiddenAt = 0.f;
-    MainCamera::bodyLeftView.Connect([&hiddenAt] { hiddenAt = Time::GameTime(); });
+    MainCamera::bodyLeftView.ConnectForRun([&hiddenAt] { hiddenAt = Time::GameTime(); });
     camera.Prepare();
     EXPECT_EQ(pivot.preparations, 1);
 
@@ -143,7 +143,7 @@ TEST_F(CameraTest, ACloseUpReturnsUnlessSomethingElseCame) {
     engine.StepSeconds(0.5f);
 
     int arrivals = 0;
-    MainCamera::lootBoxesPosReached.Connect([&arrivals] { ++arrivals; });
+    MainCamera::lootBoxesPosReached.ConnectForRun([&arrivals] { ++arrivals; });
     camera.GoUpgradePos(TransformValues({1.f, 0.f, 3.f}));
     camera.GoLootBoxPreparePos(true, 5.f);  // the sky changes, which sets the time
     engine.StepSeconds(2.f);

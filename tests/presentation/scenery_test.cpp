@@ -166,8 +166,8 @@ TEST_F(SceneryTest, PreparingAgainNeitherPilesUpGesturesNorLosesThem) {
 
 TEST_F(SceneryTest, EachFlightArrivesOnceInItsDestination) {
     std::vector<std::string> told;
-    WinPosDoubleParent::arenaLeft.Connect([&told] { told.push_back("left"); });
-    PlayerWinPosDouble::flightEnded.Connect([&told] { told.push_back("ended"); });
+    WinPosDoubleParent::arenaLeft.ConnectForRun([&told] { told.push_back("left"); });
+    PlayerWinPosDouble::flightEnded.ConnectForRun([&told] { told.push_back("ended"); });
 
     for (Background* destination : {Scenery("Mars"), Scenery("Desert")}) {
         told.clear();

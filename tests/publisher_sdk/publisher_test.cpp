@@ -42,7 +42,7 @@ TEST_F(Publisher, ValuesAreReadInOrderAndEventsPassOnlyAfterwards) {
     std::vector<std::string> seen;
     for (Signal<>* signal :
          {&Remote::comboOfferRead, &Remote::lootBoxValuesRead, &Remote::planetPricesRead, &Remote::allValuesRead}) {
-        signal->Connect([&] {
+        signal->ConnectForRun([&] {
             seen.push_back(
                 testing::PrintToString(std::tuple(*Remote::damage_grow_every_level, *Remote::green_box_price_cores,
                                                   *Remote::price_medals_step, *Remote::win_reward_screen_option)));

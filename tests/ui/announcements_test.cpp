@@ -6,7 +6,7 @@
 #include "platform/base/journal.h"
 #include "platform/interface/text.h"
 #include "presentation/time_scale_handler.h"
-#include "ui/screen_run.h"
+#include "support/screen_run.h"
 
 namespace kv {
 namespace {

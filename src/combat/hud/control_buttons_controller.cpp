@@ -18,7 +18,9 @@ constexpr float kTurnTime = 0.6f;
 
 }  // namespace
 
-void ControlButtonsController::OnLoaded(Reader& reader) { reader.Require(object->Get<Rect>() != nullptr, "the bar needs a Rect"); }
+void ControlButtonsController::OnLoaded(Reader& reader) {
+    reader.Require(object->Get<Rect>() != nullptr, "the bar needs a Rect");
+}
 
 void ControlButtonsController::OnCreate() {
     inst = this;

@@ -36,8 +36,8 @@ public:
 
     // scene
     Object* parentTransform = nullptr;  // follows the enemy
-    Object* frame = nullptr;  // with the fills and the number below it
-    Image* spriteFill = nullptr;  // both fills slide out to the left behind a mask
+    Object* frame = nullptr;            // with the fills and the number below it
+    Image* spriteFill = nullptr;        // both fills slide out to the left behind a mask
     Image* spriteFillAdd = nullptr;
     float fillXpos_Start = -206.f;
     Gradient fillGradient;

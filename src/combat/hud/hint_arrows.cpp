@@ -15,7 +15,10 @@ constexpr float kBlinkTime = 0.35f, kRoundTime = 0.55f, kPauseBetweenRounds = 1.
 }  // namespace
 
 void HintArrowParent::Init(const Curve& blinkCurve) {
-    tweenArrowBlink.Set(kBlinkTime, [this](float stretch) { arrowRenderer->object->SetLocalScale(LerpUnclamped(scaleMin, scaleMax, stretch)); }, Easing::Curve(blinkCurve));
+    tweenArrowBlink.Set(
+        kBlinkTime,
+        [this](float stretch) { arrowRenderer->object->SetLocalScale(LerpUnclamped(scaleMin, scaleMax, stretch)); },
+        Easing::Curve(blinkCurve));
     tweenArrowBlink.unscaledDeltaTime = true;
     arrowRenderer->object->SetLocalScale(scaleMin);
 }
@@ -33,7 +36,8 @@ void HintArrows::Init() {
     float turn = 0.f;
     for (HintArrowParent* arrow : arrowParents) {
         arrow->Init(ControlButtonsController::inst->hintArrowBlinkScaleCurve);
-        tweenArrowsBlink.tweenEvents.emplace_back([arrow] { arrow->PlayBlink(); }, turn++ / static_cast<float>(arrowParents.size()));
+        tweenArrowsBlink.tweenEvents.emplace_back([arrow] { arrow->PlayBlink(); },
+                                                  turn++ / static_cast<float>(arrowParents.size()));
     }
     Disable();
 }

@@ -23,7 +23,8 @@ constexpr Color kRoundWon{0.f, 1.f, 0.f}, kRoundLost{1.f, 0.f, 0.f};
 }  // namespace
 
 void HUD_HealthBar_new::Gauge::Init() {
-    tweenReduce.Set(kTrailTime, [this](float val) { Set(val, true); }, Easing::InOutQuad::inst);
+    tweenReduce.Set(
+        kTrailTime, [this](float val) { Set(val, true); }, Easing::InOutQuad::inst);
     tweenReduce.onComplete = [this] { damageLine->SetActive(false); };
 }
 
@@ -50,7 +51,8 @@ void HUD_HealthBar_new::Init() {
     health.Init();
     armour.Init();
 
-    tweenBlink.Set(kBlinkTime, [this](float val) { SetHealthColor(val); }, Easing::InOutQuad::inst);
+    tweenBlink.Set(
+        kBlinkTime, [this](float val) { SetHealthColor(val); }, Easing::InOutQuad::inst);
     tweenBlink.looping = Tween::Looping::PING_PONG;
     InitLightning();
     Disable();
@@ -122,7 +124,9 @@ void HUD_HealthBar_new::SetHealthPercent(float val, bool damageLine) {
     if (val <= 0.f) StopLightning();
 }
 
-void HUD_HealthBar_new::SetHealthColor(float val) { healthLineImage->color = Lerp(colorHealthLineBad, colorHealthLineNormal, val); }
+void HUD_HealthBar_new::SetHealthColor(float val) {
+    healthLineImage->color = Lerp(colorHealthLineBad, colorHealthLineNormal, val);
+}
 
 void HUD_HealthBar_new::SetWinLoseUIPvp(bool isWin) {
     if (round >= checkWinLosePvp.size()) return;

@@ -22,18 +22,22 @@ void Scope::OnCreate() {
     object->SetLocalPosition({});
     scaleStd = reticle->LocalScale();
 
-    tweenShow.Set(kShowTime, [this](float progress) { OnShow(progress); }, Easing::OutQuad::inst);
+    tweenShow.Set(
+        kShowTime, [this](float progress) { OnShow(progress); }, Easing::OutQuad::inst);
     tweenShow.unscaledDeltaTime = true;
     tweenShow.onComplete = [this] {
         if (!showing) Disable();
     };
 
-    tweenRotator.Set(0.f, -360.f, kSpinTime, [this](float angle) { rotatorTransform->SetLocalEuler({0.f, 0.f, angle}); });
+    tweenRotator.Set(0.f, -360.f, kSpinTime, [this](float angle) {
+        rotatorTransform->SetLocalEuler({0.f, 0.f, angle});
+    });
     tweenRotator.onComplete = [this] {
         if (std::exchange(rotateOneMoreTime, false)) tweenRotator.Start();
     };
 
-    tweenHitAim.Set(1.f, 0.f, kHitCrossTime, [this](float alpha) { hitAim_sprite->SetAlpha(alpha); }, Easing::InOutQuad::inst);
+    tweenHitAim.Set(
+        1.f, 0.f, kHitCrossTime, [this](float alpha) { hitAim_sprite->SetAlpha(alpha); }, Easing::InOutQuad::inst);
     tweenHitAim.onComplete = [this] {
         hitAim_sprite->object->SetActive(false);
         currMode = -1;
@@ -92,7 +96,8 @@ void Scope::SetSwordRotation(Vector3 rot) { swordRenderer->object->SetLocalEuler
 
 void Scope::ShowHitCross(int mode) {
     currMode = Clamp(Max(mode, currMode), 0, 3);
-    const std::array colors{hitSimpleColor.WithAlpha(kPlainHitAlpha), hitModuleColor, hitModuleBreakColor, hitKnockoutColor};
+    const std::array colors{hitSimpleColor.WithAlpha(kPlainHitAlpha), hitModuleColor, hitModuleBreakColor,
+                            hitKnockoutColor};
     hitAim_sprite->object->SetActive(true);
     hitAim_sprite->color = colors[static_cast<std::size_t>(currMode)];
     tweenHitAim.StartFromTo(hitAim_sprite->color.a, 0.f, kHitCrossTime);

@@ -18,7 +18,9 @@ constexpr auto kSlowMotion = TimeScaleHandler::ModulationCaller::VATS_MODE;
 void DarkenScreen::OnCreate() {
     inst = this;
     alphaMax = sr->color.a;
-    tweenShowHide.Set(0.55f, [this](float share) { sr->SetAlpha(Lerp(alphaFrom, showing ? alphaMax : 0.f, share)); }, Easing::InOutQuad::inst);
+    tweenShowHide.Set(
+        0.55f, [this](float share) { sr->SetAlpha(Lerp(alphaFrom, showing ? alphaMax : 0.f, share)); },
+        Easing::InOutQuad::inst);
     tweenShowHide.unscaledDeltaTime = true;
     tweenShowHide.onComplete = [this] {
         if (!showing) sr->SetEnabled(false);
@@ -48,7 +50,9 @@ void DarkenScreen::Disable() {
 
 void WhiteScreenLightning::OnCreate() {
     inst = this;
-    tweenEffect.Set(1.f, [this](float share) { image->color = gradientCurr->Evaluate(share).WithAlpha(curveCurr->Evaluate(share)); });
+    tweenEffect.Set(1.f, [this](float share) {
+        image->color = gradientCurr->Evaluate(share).WithAlpha(curveCurr->Evaluate(share));
+    });
     tweenEffect.onComplete = [this] { object->SetActive(false); };
     object->SetActive(false);
 }

@@ -48,7 +48,8 @@ void LVL_txt::OnCreate() {
         label->GetRect()->SetAnchoredY(LerpUnclamped(placedY, kLabelShownY, shown));
     });
     tweenPop.onUpdate(0.f);
-    tweenBob.Set(bobTime, [this](float share) { label->GetRect()->SetAnchoredY(kLabelShownY + bobCurve.Evaluate(share)); });
+    tweenBob.Set(bobTime,
+                 [this](float share) { label->GetRect()->SetAnchoredY(kLabelShownY + bobCurve.Evaluate(share)); });
     tweenBob.looping = Tween::Looping::REPEAT;
 }
 

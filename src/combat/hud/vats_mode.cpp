@@ -20,7 +20,8 @@ void VATSmode::OnCreate() {
     inst = this;
     vignette->color = vignetteColor.WithAlpha(0.f);
     vignette->SetEnabled(false);
-    transitionTween.Set(transitionDuration, [this](float share) { Blend(share); }, Easing::InOutQuad::inst);
+    transitionTween.Set(
+        transitionDuration, [this](float share) { Blend(share); }, Easing::InOutQuad::inst);
     transitionTween.unscaledDeltaTime = true;
     transitionTween.onComplete = [this] { vignette->SetEnabled(to.alpha > 0.f); };
 }
@@ -38,7 +39,8 @@ void VATSmode::RollOut() {
 
 void VATSmode::RollTo(const Look& look) {
     const MainCamera& camera = *MainCamera::inst;
-    from = {camera.object->LocalPosition().z, camera.fov(), vignette->color.a, TimeScaleHandler::GetTsMultiplier(kSlowMotion)};
+    from = {camera.object->LocalPosition().z, camera.fov(), vignette->color.a,
+            TimeScaleHandler::GetTsMultiplier(kSlowMotion)};
     to = look;
     transitionTween.Start();
 }

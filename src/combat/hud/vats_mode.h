@@ -21,7 +21,9 @@ public:
     float camPosZ = 2.7f, camFOV = 33.f;
     float timeScaleMin = 0.25f;
     float transitionDuration = 0.45f;  // real seconds
-    void Describe(auto& fields) { KV_FIELDS(vignette, vignetteColor, camPosZ, camFOV, timeScaleMin, transitionDuration); }
+    void Describe(auto& fields) {
+        KV_FIELDS(vignette, vignetteColor, camPosZ, camFOV, timeScaleMin, transitionDuration);
+    }
 
     void OnCreate() override;
 

@@ -113,7 +113,7 @@ void MyFirebaseRemoteConfig::OnCreate() {
     constexpr double kSecondsWithoutInterstitials = 90.;
     PlayerPrefsController::Init();
     RemoteConfigValues::int_grace_time = kSecondsWithoutInterstitials;
-    RemoteConfigValues::received.Connect(GetMyValues);
+    RemoteConfigValues::received.ConnectForRun(GetMyValues);
 }
 
 void MyFirebaseRemoteConfig::GetMyValues() {

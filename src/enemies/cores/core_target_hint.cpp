@@ -36,7 +36,7 @@ void CoreTargetHint::Init() {
     inst = this;
     InitRing();
     InitCameraLook();
-    ObservableParent::inst->AddOnMouseDown([this] { EndLook(camRotRestoreTimeOnTap); });
+    ObservableParent::inst->AddOnMouseDown(this, [this] { EndLook(camRotRestoreTimeOnTap); });
     Disable();
 }
 

@@ -30,7 +30,9 @@ Sequence RestlessFinger::Gesture() {
 
     Vector2 pixel{chance.Range(0.f, Screen::Size().x), chance.Range(0.f, Screen::Size().y)};
     if (const std::vector<Button*> buttons = ReachableButtons(); !buttons.empty() && chance.Range(0, 4) != 0) {
-        pixel = buttons[static_cast<std::size_t>(chance.Range(0, static_cast<int>(buttons.size())))]->GetRect()->ScreenPoint();
+        pixel = buttons[static_cast<std::size_t>(chance.Range(0, static_cast<int>(buttons.size())))]
+                    ->GetRect()
+                    ->ScreenPoint();
     }
     Pointer::Press(pixel);
     for (int frames = chance.Range(0, 2) == 0 ? 0 : chance.Range(1, kMostFramesHeld); frames > 0; --frames) {

@@ -10,7 +10,7 @@
 #include "platform/interface/pointer.h"
 #include "presentation/vibration_unit.h"
 #include "publisher_sdk/quellory_sdk.h"
-#include "ui/tutorial/tutorial_controller.h"
+#include "tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {

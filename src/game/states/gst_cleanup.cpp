@@ -8,11 +8,11 @@
 #include "core/flow.h"
 #include "core/input_listener.h"
 #include "enemies/enemy_controller.h"
+#include "level_end/mission_complete_text.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/load_screen.h"
 #include "presentation/sound_player.h"
-#include "ui/battle/mission_complete_text.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {

@@ -14,13 +14,13 @@
 #include "enemies/enemy_controller.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
+#include "level_end/menu_gamover.h"
 #include "presentation/effects/white_noise.h"
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/rewards/earned_text.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
 #include "publisher_sdk/quellory_sdk.h"
-#include "ui/battle/menu_gamover.h"
 
 namespace kv {
 namespace {

@@ -8,6 +8,8 @@
 #include "enemies/enemy_controller.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
+#include "level_end/menu_gamover.h"
+#include "level_end/mission_complete_text.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/effects/white_noise.h"
 #include "presentation/flight/player_win_pos_double.h"
@@ -15,8 +17,6 @@
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/quellory_sdk.h"
-#include "ui/battle/menu_gamover.h"
-#include "ui/battle/mission_complete_text.h"
 
 namespace kv {
 namespace {

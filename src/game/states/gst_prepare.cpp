@@ -19,9 +19,9 @@
 #include "presentation/scenery/background_controller.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
+#include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/top_bar/top_ui.h"
-#include "ui/tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {

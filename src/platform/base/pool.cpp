@@ -6,6 +6,7 @@
 #include <array>
 #include <bit>
 #include <new>
+#include <utility>
 
 namespace kv::Pool {
 namespace {
@@ -39,6 +40,24 @@ void Shelve(Shelves& shelves, std::size_t shelf, void* block) {
     ASAN_POISON_MEMORY_REGION(block, std::size_t{1} << shelf);
 }
 
+#ifdef __SANITIZE_ADDRESS__
+// A block that is handed out again at once would hide a stale pointer from the sanitizer, so it waits its turn.
+void Retire(Shelves& shelves, std::size_t shelf, void* block) {
+    struct Waiting {
+        void* block;
+        std::size_t shelf;
+    };
+    static std::array<Waiting, 2048> quarantine{};
+    static std::size_t turn = 0;
+
+    ASAN_POISON_MEMORY_REGION(block, std::size_t{1} << shelf);
+    const Waiting longest = std::exchange(quarantine[turn++ % quarantine.size()], {block, shelf});
+    if (longest.block != nullptr) Shelve(shelves, longest.shelf, longest.block);
+}
+#else
+void Retire(Shelves& shelves, std::size_t shelf, void* block) { Shelve(shelves, shelf, block); }
+#endif
+
 void Restock(Shelves& shelves, std::size_t shelf) {
     if (shelves.slabsCutUp == shelves.slabs.size()) StockUp();
     auto* slab = static_cast<std::byte*>(shelves.slabs[shelves.slabsCutUp++]);
@@ -68,7 +87,7 @@ void GiveBack(void* block, std::size_t bytes) {
     if (bytes > kLargestBlock)
         ::operator delete(block);
     else
-        Shelve(TheShelves(), ShelfFor(bytes), block);
+        Retire(TheShelves(), ShelfFor(bytes), block);
 }
 
 }  // namespace kv::Pool

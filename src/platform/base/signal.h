@@ -5,6 +5,7 @@
 
 #include "platform/base/per_run.h"
 #include "platform/base/pool.h"
+#include "platform/base/ref.h"
 
 namespace kv {
 
@@ -16,36 +17,64 @@ inline void Invoke(const Action& action) {
     if (action) Action{action}();
 }
 
+// A callback that ends with its owner. For whatever is handed to somebody who may answer later:
+//     tile->AskFirst(Owned(this, [this] { Close(); }));
+template <class Callback>
+auto Owned(const Referable* owner, Callback callback) {
+    return [owner = Ref<const Referable>(owner), callback = std::move(callback)](auto&&... arguments) {
+        if (owner != nullptr) callback(std::forward<decltype(arguments)>(arguments)...);
+    };
+}
+
 // Numbers the runs of this process, so that a static signal forgets its listeners with the run.
 inline unsigned runNumber = 0;
 
-// News for whoever listens, in the order in which they connected. A listener must live as long as
-// the signal or the run, or look its receiver up through a Ref.
+// News for whoever listens, in the order in which they connected.
 template <class... Arguments>
 class Signal {
 public:
     using Listener = std::function<void(Arguments...)>;
 
-    void Connect(Listener listener) {
-        if (run != runNumber) Clear();
-        listeners.push_back(std::move(listener));
-    }
+    // The connection ends with its owner.
+    void Connect(const Referable* owner, Listener listener) { Add({owner, true, std::move(listener)}); }
+    // For a listener that refers to nothing that could go before the run ends.
+    void ConnectForRun(Listener listener) { Add({nullptr, false, std::move(listener)}); }
 
+    void Disconnect(const Referable* owner) {
+        std::erase_if(connections, [owner](const Connection& each) { return each.owned && each.owner == owner; });
+    }
     void Clear() {
-        listeners.clear();
+        connections.clear();
         run = runNumber;
     }
 
     // Tells those who listen now, whatever they do to the signal meanwhile.
     void Raise(Arguments... arguments) const {
         if (run != runNumber) return;
-        for (const Listener& listener : PoolVector<Listener>(listeners.begin(), listeners.end()))
-            listener(arguments...);
+        for (const Connection& connection : PoolVector<Connection>(connections.begin(), connections.end())) {
+            if (!connection.HasEnded()) connection.listener(arguments...);
+        }
     }
 
 private:
-    std::vector<Listener> listeners;
+    struct Connection {
+        bool HasEnded() const { return owned && owner == nullptr; }
+
+        Ref<const Referable> owner;
+        bool owned;
+        Listener listener;
+    };
+
+    void Add(Connection connection) {
+        if (run != runNumber) Clear();
+        std::erase_if(connections, [](const Connection& each) { return each.HasEnded(); });
+        connections.push_back(std::move(connection));
+    }
+
+    std::vector<Connection> connections;
     unsigned run = 0;
 };
+
+extern template class Signal<>;
 
 }  // namespace kv

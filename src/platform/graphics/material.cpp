@@ -13,9 +13,12 @@ struct Property {
 
 constexpr Property<Color> kColors[] = {{"_Color", &Material::color}, {"_EmissionColor", &Material::emission}};
 constexpr Property<float> kFloats[] = {{"_DissolveAmount", &Material::dissolve}};
-constexpr Property<const Sprite*> kTextures[] = {{"_MainTex", &Material::texture}, {"_EmissionMap", &Material::emissionMap}};
-constexpr Property<Vector2> kOffsets[] = {{"_MainTex", &Material::offset}, {"_EmissionMap", &Material::emissionOffset}, {"_Noise", &Material::noiseOffset}};
-constexpr Property<Vector2> kScales[] = {{"_MainTex", &Material::tiling}, {"_EmissionMap", &Material::tiling}, {"_Noise", &Material::noiseTiling}};
+constexpr Property<const Sprite*> kTextures[] = {{"_MainTex", &Material::texture},
+                                                 {"_EmissionMap", &Material::emissionMap}};
+constexpr Property<Vector2> kOffsets[] = {
+    {"_MainTex", &Material::offset}, {"_EmissionMap", &Material::emissionOffset}, {"_Noise", &Material::noiseOffset}};
+constexpr Property<Vector2> kScales[] = {
+    {"_MainTex", &Material::tiling}, {"_EmissionMap", &Material::tiling}, {"_Noise", &Material::noiseTiling}};
 
 template <class T, std::size_t N>
 T Material::*Find(const Property<T> (&properties)[N], std::string_view name) {
@@ -27,7 +30,9 @@ T Material::*Find(const Property<T> (&properties)[N], std::string_view name) {
 }
 
 template <class T>
-T Get(const Material& material, T Material::*member) { return member != nullptr ? material.*member : T{}; }
+T Get(const Material& material, T Material::*member) {
+    return member != nullptr ? material.*member : T{};
+}
 
 template <class T>
 void Set(Material& material, T Material::*member, T value) {
@@ -40,9 +45,13 @@ Color Material::GetColor(std::string_view property) const { return Get(*this, Fi
 void Material::SetColor(std::string_view property, Color value) { Set(*this, Find(kColors, property), value); }
 float Material::GetFloat(std::string_view property) const { return Get(*this, Find(kFloats, property)); }
 void Material::SetFloat(std::string_view property, float value) { Set(*this, Find(kFloats, property), value); }
-void Material::SetTexture(std::string_view property, const Sprite* value) { Set(*this, Find(kTextures, property), value); }
+void Material::SetTexture(std::string_view property, const Sprite* value) {
+    Set(*this, Find(kTextures, property), value);
+}
 Vector2 Material::GetTextureOffset(std::string_view property) const { return Get(*this, Find(kOffsets, property)); }
-void Material::SetTextureOffset(std::string_view property, Vector2 value) { Set(*this, Find(kOffsets, property), value); }
+void Material::SetTextureOffset(std::string_view property, Vector2 value) {
+    Set(*this, Find(kOffsets, property), value);
+}
 void Material::SetTextureScale(std::string_view property, Vector2 value) { Set(*this, Find(kScales, property), value); }
 
 }  // namespace kv

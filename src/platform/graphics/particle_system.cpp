@@ -41,8 +41,10 @@ void ParticleSystem::OnLoaded(Reader& reader) {
 
 template <class Visit>
 void ParticleSystem::Reach(Children children, Visit visit) {
-    if (children == Children::INCLUDED) object->ForEachInChildren<ParticleSystem>(visit, Search::ACTIVE_ONLY);
-    else if (object->IsActive()) visit(*this);
+    if (children == Children::INCLUDED)
+        object->ForEachInChildren<ParticleSystem>(visit, Search::ACTIVE_ONLY);
+    else if (object->IsActive())
+        visit(*this);
 }
 
 void ParticleSystem::Play(Children children) {
@@ -70,7 +72,8 @@ void ParticleSystem::StopAndClear(Children children) {
 bool ParticleSystem::IsAlive(Children children) const {
     bool alive = emitting || lastLife > 0.f;
     if (!alive && children == Children::INCLUDED) {
-        object->ForEachInChildren<ParticleSystem>([&alive](const ParticleSystem& system) { alive = alive || system.IsPlaying(); }, Search::ACTIVE_ONLY);
+        object->ForEachInChildren<ParticleSystem>(
+            [&alive](const ParticleSystem& system) { alive = alive || system.IsPlaying(); }, Search::ACTIVE_ONLY);
     }
     return alive;
 }
@@ -92,7 +95,8 @@ void ParticleSystem::Begin() {
     owed = 0.f;
     if (watched) {
         lastPosition = object->Position();
-        particles.reserve(static_cast<std::size_t>(Min(2 * burst + CeilToInt(rate * Longest(life)) + 2, kMostParticles)));
+        particles.reserve(
+            static_cast<std::size_t>(Min(2 * burst + CeilToInt(rate * Longest(life)) + 2, kMostParticles)));
     }
     if (!loop || !prewarm) return;
     for (float warmed = 0.f; warmed < Longest(life); warmed += kPrewarmStep) Advance(kPrewarmStep);
@@ -162,7 +166,8 @@ ParticleSystem::Particle ParticleSystem::Launch() {
 
     Color tint = color2 ? Lerp(color, *color2, draw({0.f, 1.f})) : color;
     if (!colors.empty()) tint = colors[static_cast<std::size_t>(random.Range(0, static_cast<int>(colors.size())))];
-    Particle particle{position, heading * draw(speed), tint, draw(size), draw(roll), draw(spin), 0.f, draw(life), draw({0.f, 1.f})};
+    Particle particle{position,   heading * draw(speed), tint, draw(size), draw(roll), draw(spin), 0.f,
+                      draw(life), draw({0.f, 1.f})};
     if (!local) {
         const Matrix& world = object->WorldMatrix();
         particle.position = world.Point(particle.position);
@@ -184,7 +189,8 @@ void ParticleSystem::Move(float seconds) {
         particle.roll += particle.spin * seconds;
         if (wander == 0.f) continue;
         const float phase = particle.seed * 100.f + particle.age * (2.f + 3.f * particle.seed);
-        particle.position += Vector3{std::sin(phase), 0.4f * std::sin(phase * 1.7f), std::cos(phase * 0.8f)} * (wander * scale * seconds);
+        particle.position += Vector3{std::sin(phase), 0.4f * std::sin(phase * 1.7f), std::cos(phase * 0.8f)} *
+                             (wander * scale * seconds);
     }
     std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life; });
 }
@@ -196,6 +202,8 @@ float ParticleSystem::SizeOf(const Particle& particle) const {
     return particle.size * (1.f - shrunk * shrunk);
 }
 
-Color ParticleSystem::ColorOf(const Particle& particle) const { return particle.color * colorOverLife.Evaluate(particle.age / particle.life); }
+Color ParticleSystem::ColorOf(const Particle& particle) const {
+    return particle.color * colorOverLife.Evaluate(particle.age / particle.life);
+}
 
 }  // namespace kv

@@ -28,7 +28,8 @@ void ResolveColors(std::string& svg, std::string_view attribute, std::string_vie
         try {
             svg.replace(start, end - start, HexOf(Named<Color>(value)));
         } catch (const DataError&) {
-            Log::Error("The sprite " + std::string(spriteName) + " uses \"" + value + "\", which is not in the palette");
+            Log::Error("The sprite " + std::string(spriteName) + " uses \"" + value +
+                       "\", which is not in the palette");
         }
     }
 }
@@ -54,8 +55,10 @@ void Sprite::Read(const Json& data, Reader& reader) {
     reader.Require(!file.empty() || !svg.empty(), "a sprite needs svg text, or another sprite to build on");
 
     const Reader::Within within(reader, "border");
-    if (margins.IsNumber()) border.fill(static_cast<float>(margins.Number()));
-    else if (!margins.IsNone()) ReadValue(border, margins, reader);
+    if (margins.IsNumber())
+        border.fill(static_cast<float>(margins.Number()));
+    else if (!margins.IsNone())
+        ReadValue(border, margins, reader);
 }
 
 Vector2 Sprite::Size() const {

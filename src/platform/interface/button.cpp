@@ -17,7 +17,7 @@ void Button::OnLoaded(Reader& reader) {
     const bool withArgument = click.Items().size() == 2;
     const Json& name = withArgument ? click.Items()[0] : click;
     reader.Require(name.IsText(), "expected an operation, or [operation, argument]");
-    onClick.Connect(BindOperation(*object, name.Text(), withArgument ? click.Items()[1] : Json{}, reader));
+    onClick.Connect(this, BindOperation(*object, name.Text(), withArgument ? click.Items()[1] : Json{}, reader));
 }
 
 void Button::HandlePress(Vector2 pixel) {

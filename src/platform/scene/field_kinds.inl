@@ -143,6 +143,21 @@ const FieldKind* KindOf() {
     return &kind;
 }
 
+// The kinds that nearly every component has are compiled once.
+extern template const FieldKind* KindOf<bool>();
+extern template const FieldKind* KindOf<int>();
+extern template const FieldKind* KindOf<float>();
+extern template const FieldKind* KindOf<std::string>();
+extern template const FieldKind* KindOf<Vector2>();
+extern template const FieldKind* KindOf<Vector3>();
+extern template const FieldKind* KindOf<Color>();
+extern template const FieldKind* KindOf<Curve>();
+extern template const FieldKind* KindOf<Gradient>();
+extern template const FieldKind* KindOf<Object*>();
+extern template const FieldKind* KindOf<std::vector<Object*>>();
+extern template const FieldKind* KindOf<std::vector<int>>();
+extern template const FieldKind* KindOf<std::vector<float>>();
+
 template <auto Method, class Owner>
 void Fields::AddOperation(std::string_view name, Owner* owner) {
     operations.push_back({name, owner, [](void* self, const Json& argument, Reader& reader) {

@@ -82,4 +82,18 @@ Action BindOperation(Object& start, std::string_view name, const Json& argument,
     reader.Fail("no component here or above has this operation");
 }
 
+template const FieldKind* KindOf<bool>();
+template const FieldKind* KindOf<int>();
+template const FieldKind* KindOf<float>();
+template const FieldKind* KindOf<std::string>();
+template const FieldKind* KindOf<Vector2>();
+template const FieldKind* KindOf<Vector3>();
+template const FieldKind* KindOf<Color>();
+template const FieldKind* KindOf<Curve>();
+template const FieldKind* KindOf<Gradient>();
+template const FieldKind* KindOf<Object*>();
+template const FieldKind* KindOf<std::vector<Object*>>();
+template const FieldKind* KindOf<std::vector<int>>();
+template const FieldKind* KindOf<std::vector<float>>();
+
 }  // namespace kv

@@ -172,6 +172,7 @@ Library::Library(const std::string& folder) {
 void Library::AddFile(const std::string& name, Json content) {
     for (auto& [section, entries] : content.Members()) {
         if (section == "object") {
+            MarkAsObjectOfItsFile(entries);
             Add(kTemplates, name, std::move(entries));
             continue;
         }
@@ -211,6 +212,10 @@ std::vector<std::string> Library::Names(std::string_view section) const {
         for (const auto& [name, definition] : entries->second) names.push_back(name);
     }
     return names;
+}
+
+void Library::MarkAsObjectOfItsFile(Json& description) {
+    if (description.IsMap()) description.Set(kObjectOf, Json::Map()).Set(description.Origin(), true);
 }
 
 bool Library::BuildsOnAnother(const Json& description) {

@@ -22,6 +22,10 @@ public:
     const Json& Get(std::string_view section, std::string_view name, const Reader& asking) const;
     std::vector<std::string> Names(std::string_view section) const;
 
+    // The object of a file bears the file's name under this key, and so does all that builds on it: paths end there.
+    static constexpr std::string_view kObjectOf = "objectOf";
+    static void MarkAsObjectOfItsFile(Json& description);
+
     // A description with everything that it builds on ("from", "with") worked in.
     static bool BuildsOnAnother(const Json& description);
     Json Expand(std::string_view section, Json description, Reader& reader) const;

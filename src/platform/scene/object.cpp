@@ -110,9 +110,16 @@ bool Object::IsWithin(const Object* ancestor) const {
     return false;
 }
 
-Object* Object::Find(std::string_view path) const {
-    return FollowPath(const_cast<Object&>(*this), path, PathReach::BELOW).object;
+const Object& Object::ObjectOfFile(std::string_view file) const {
+    const Object* ofAnyFile = nullptr;
+    for (const Object* candidate = this;; candidate = candidate->parent) {
+        if (!file.empty() && candidate->files.find(file) != std::string_view::npos) return *candidate;
+        if (ofAnyFile == nullptr && !candidate->files.empty()) ofAnyFile = candidate;
+        if (candidate->parent == nullptr) return ofAnyFile != nullptr ? *ofAnyFile : *candidate;
+    }
 }
+
+Object* Object::Find(std::string_view path) const { return FollowPath(const_cast<Object&>(*this), path, *this).object; }
 
 Vector3 Object::LocalEuler() const {
     // Short of looking straight up or down, the angles as given are the ones a conversion would find.

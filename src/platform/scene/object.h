@@ -50,6 +50,8 @@ public:
     // By a path as in scene data: "Head" is the nearest object of that name at or below this one,
     // "Arm/Hand" the nearest Hand below that Arm. None if there is none.
     Object* Find(std::string_view path) const;
+    // The nearest object at or above this one that this data file stands for; failing that, that any file does.
+    const Object& ObjectOfFile(std::string_view file) const;
 
     // Components, by class or by any base of it. The searches include the object itself.
     std::span<Component* const> Components() const { return components; }
@@ -105,6 +107,7 @@ private:
     void MarkMoved();
 
     std::string_view name;
+    std::string_view files;  // the data files whose object this is, one after the other
     Object* parent = nullptr;
     PoolVector<Object*> children;
     PoolVector<Component*> components;

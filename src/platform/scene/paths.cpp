@@ -25,10 +25,9 @@ PathEnd Nearest(Object& top, std::string_view name, bool mayBeTop, const Object*
     return end;
 }
 
-PathEnd NearestOutward(Object& start, std::string_view name) {
+PathEnd NearestOutward(Object& start, std::string_view name, const Object& bounds) {
     PathEnd end = Nearest(start, name, true, nullptr);
-    for (Object* searched = &start; end.object == nullptr && searched->Parent() != nullptr;
-         searched = searched->Parent()) {
+    for (Object* searched = &start; end.object == nullptr && searched != &bounds; searched = searched->Parent()) {
         end = Nearest(*searched->Parent(), name, true, searched);
     }
     return end;
@@ -36,17 +35,17 @@ PathEnd NearestOutward(Object& start, std::string_view name) {
 
 }  // namespace
 
-PathEnd FollowPath(Object& start, std::string_view path, PathReach reach) {
+PathEnd FollowPath(Object& start, std::string_view path, const Object& bounds) {
     if (path.empty()) return {};
     PathEnd end{&start};
     for (bool first = true; !path.empty() && end.object != nullptr; first = false) {
         const std::string_view name = path.substr(0, path.find('/'));
         path.remove_prefix(Min(path.size(), name.size() + 1));
         if (name == "..") {
-            end.object = end.object->Parent();
+            end.object = end.object != &bounds ? end.object->Parent() : nullptr;
         } else if (name != ".") {
-            const PathEnd next = first && reach == PathReach::OUTWARD ? NearestOutward(start, name)
-                                                                      : Nearest(*end.object, name, first, nullptr);
+            const PathEnd next =
+                first ? NearestOutward(start, name, bounds) : Nearest(*end.object, name, false, nullptr);
             end = {next.object, end.rival != nullptr ? end.rival : next.rival};
         }
     }

@@ -6,14 +6,12 @@ namespace kv {
 
 class Object;
 
-// Whether the first name of a path may also be found outside the object that it is read from.
-enum class PathReach { BELOW, OUTWARD };
-
 struct PathEnd {
     Object* object = nullptr;  // none: the path leads nowhere
     Object* rival = nullptr;   // another object that one of its names fits as well
 };
 
-PathEnd FollowPath(Object& start, std::string_view path, PathReach reach);
+// The first name is looked for at and below `start`, then outward, but never outside `bounds`.
+PathEnd FollowPath(Object& start, std::string_view path, const Object& bounds);
 
 }  // namespace kv

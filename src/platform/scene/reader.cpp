@@ -16,6 +16,8 @@ std::string FullPath(const Object& object) {
     return (atTop ? "" : FullPath(*object.Parent()) + "/") + std::string(object.Name());
 }
 
+const Object& Top(const Object& object) { return object.Parent() != nullptr ? Top(*object.Parent()) : object; }
+
 }  // namespace
 
 void Reader::Fail(std::string_view problem) const {
@@ -35,7 +37,9 @@ void Reader::Fail(std::string_view problem) const {
 
 Object* Reader::Resolve(std::string_view path) const {
     Require(object != nullptr, "something shared by name cannot refer to an object");
-    const PathEnd end = FollowPath(*object, path, PathReach::OUTWARD);
+    const bool leavesFile = path.starts_with('/');
+    const Object& bounds = leavesFile ? Top(*object) : object->ObjectOfFile(file);
+    const PathEnd end = FollowPath(*object, path.substr(leavesFile ? 1 : 0), bounds);
     if (end.object == nullptr) Fail("there is no object \"" + std::string(path) + "\"");
     if (end.rival != nullptr)
         Fail("\"" + std::string(path) + "\" could as well mean " + FullPath(*end.rival) + "; give more of the path");

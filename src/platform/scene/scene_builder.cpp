@@ -4,6 +4,7 @@
 #include <map>
 
 #include "platform/engine.h"
+#include "platform/scene/library.h"
 #include "platform/scene/scene.h"
 
 namespace kv {
@@ -99,6 +100,10 @@ void SceneBuilder::ReadPlacement(Object& object, std::string_view key, const Jso
         object.SetLocalScale(Value<Vector3>(value, reader));
     } else if (key == "active") {
         object.activeSelf = Value<bool>(value, reader);
+    } else if (key == Library::kObjectOf) {
+        std::string files;
+        for (const Json::Member& file : value.Members()) files += file.name;
+        object.files = Intern(files);
     } else if (key == "layer") {
         object.layer = Value<int>(value, reader);
         reader.Require(object.layer >= 0 && object.layer < 32, "expected 0 to 31");

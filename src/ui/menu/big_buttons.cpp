@@ -30,7 +30,7 @@ KV_COMPONENT(ButtonPlay);
 KV_COMPONENT(ButtonRepair);
 
 void BigMenuButton::OnCreate() {
-    button->onClick.Connect([this] {
+    button->onClick.Connect(this, [this] {
         if (IsOn()) OnBtnClick();
     });
     SlidingPanel::OnCreate();

@@ -18,7 +18,7 @@ KV_COMPONENT(ButtonUpgrade);
 void ButtonUpgrade::OnCreate() {
     inst = this;
     rt_wrapper->SetAnchoredY(posY_hided);
-    button->onClick.Connect([this] { OnBtnClick(); });
+    button->onClick.Connect(this, [this] { OnBtnClick(); });
     tweenShowHide.Set(time_show, [this](float share) { rt_wrapper->SetAnchoredY(posY_start + posY_delta * share); });
     tweenShowHide.onComplete = [this] {
         if (hide) object->SetActive(false);

@@ -35,7 +35,7 @@ void TopUI_counter::Init(const TopUI_module* parentModule, CheckRealQuantity rea
         rt_img->object->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
     });
     tween_onClickFX.unscaledDeltaTime = true;
-    button->onClick.Connect([this, parentModule, onClick = std::move(onClick)] {
+    button->onClick.Connect(this, [this, parentModule, onClick = std::move(onClick)] {
         if (!parentModule->CanClick()) return;
         Invoke(onClick);
         SoundPlayer::inst->PlayButtonClick();

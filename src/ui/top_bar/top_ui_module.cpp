@@ -27,7 +27,7 @@ void TopUI_module::BaseLateInit() {
     tween_showHide.unscaledDeltaTime = true;
     tween_showHide.onComplete = [this] { OnMoveEnd(); };
 
-    btn_options->onClick.Connect([this] {
+    btn_options->onClick.Connect(this, [this] {
         if (CanClick()) optionsRequested.Raise(true);
     });
     InitCounter(Currency::COINS, [] { return *PrefsCore::coins; });
@@ -107,7 +107,7 @@ void TUI_m_full::Init() {
     deltaY = rt->AnchoredPosition().y - hiddenY;
     easing_show = Easing::InOutQuad::inst;
     BaseLateInit();
-    btn_options->onClick.Connect([] { SoundPlayer::inst->PlayAudio(AudioName::EnterSetting); });
+    btn_options->onClick.Connect(this, [] { SoundPlayer::inst->PlayAudio(AudioName::EnterSetting); });
 }
 
 bool TUI_m_full::CanClick() const {
@@ -123,7 +123,7 @@ void TUI_m_min::Init() {
     options_height_width_withoutPause = rt_options_pause_bg->Height();
     options_width_withPause_delta = rt_options_pause_bg->Width() - options_height_width_withoutPause;
 
-    btn_pause->onClick.Connect([this] {
+    btn_pause->onClick.Connect(this, [this] {
         if (CanClick()) optionsRequested.Raise(false);
     });
     const auto place = [this](float shown) { PlacePauseBtn(shown); };

@@ -3,6 +3,7 @@
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
+#include "level_end/menu_gamover.h"
 #include "platform/base/journal.h"
 #include "platform/interface/canvas.h"
 #include "platform/interface/image.h"
@@ -10,12 +11,11 @@
 #include "platform/interface/text.h"
 #include "presentation/main_camera.h"
 #include "support/item_ids.h"
-#include "ui/battle/menu_gamover.h"
-#include "ui/screen_run.h"
-#include "ui/tutorial/j_hand.h"
-#include "ui/tutorial/menu_blocking_collider.h"
-#include "ui/tutorial/round_hole_inst.h"
-#include "ui/tutorial/tutorial_controller.h"
+#include "support/screen_run.h"
+#include "tutorial/j_hand.h"
+#include "tutorial/menu_blocking_collider.h"
+#include "tutorial/round_hole_inst.h"
+#include "tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {
@@ -213,7 +213,7 @@ TEST(Hints, TheTypewriterTypesOneCharacterAFrameAtMost) {
 TEST(Hints, AnUpgradeCaptionGoesWhenPressedUnlessItsLessonTakesIt) {
     ScreenRun game(2);
     int handedOn = 0;
-    TutorialController::equipmentPowerHintTapped.Connect([&handedOn] { ++handedOn; });
+    TutorialController::equipmentPowerHintTapped.ConnectForRun([&handedOn] { ++handedOn; });
     for (const auto show : {&TutorialController::ShowUpgradeHint1, &TutorialController::ShowUpgradeHint2}) {
         (Tutorial().*show)();
         game.StepSeconds(0.5f);
@@ -296,12 +296,12 @@ TEST(MenuBlocker, AClickThatMovesTheLessonOnDoesNotAlsoPressTheNextButton) {
     MyButton& second = *game.LoadText(R"({ "Rect": {}, "MyButton": {} })")->Get<MyButton>();
     std::string heard;
     first.onUp = [&heard] { heard += "up "; };
-    first.onClick.Connect([&] {
+    first.onClick.ConnectForRun([&] {
         blocker.DisableMockButton();
         blocker.PrepareMockBtn_full(&second);
     });
-    first.onClick.Connect([&heard] { heard += "first "; });
-    for (int i = 0; i < 2; ++i) second.onClick.Connect([&heard] { heard += "second "; });
+    first.onClick.ConnectForRun([&heard] { heard += "first "; });
+    for (int i = 0; i < 2; ++i) second.onClick.ConnectForRun([&heard] { heard += "second "; });
 
     blocker.Toggle(true);
     blocker.PrepareXpTutorialBtn(&first);

@@ -1,4 +1,4 @@
-#include "ui/battle/mission_complete_text.h"
+#include "level_end/mission_complete_text.h"
 
 #include "equipment/equip_slots_controller.h"
 #include "platform/interface/image.h"

@@ -2,7 +2,7 @@
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/text.h"
-#include "ui/tutorial/tutorial_controller.h"
+#include "tutorial/tutorial_controller.h"
 
 namespace kv {
 namespace {

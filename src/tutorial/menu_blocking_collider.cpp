@@ -1,4 +1,4 @@
-#include "ui/tutorial/menu_blocking_collider.h"
+#include "tutorial/menu_blocking_collider.h"
 
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
@@ -13,7 +13,7 @@ const MyButton& Mock(MyButton& mock, const Object& holderOfButton) {
     mock.object->SetActive(true);
     // Handed on rather than copied: a listener may set the mock to another button in the middle of the click.
     mock.onClick.Clear();
-    mock.onClick.Connect([button = Ref<MyButton>(&real)] {
+    mock.onClick.ConnectForRun([button = Ref<MyButton>(&real)] {
         if (button != nullptr) button->onClick.Raise();
     });
     mock.onUp = real.onUp;

@@ -1,4 +1,4 @@
-#include "ui/tutorial/j_hand.h"
+#include "tutorial/j_hand.h"
 
 #include "combat/hud/control_buttons_controller.h"
 #include "combat/hud/scope.h"

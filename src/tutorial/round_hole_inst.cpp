@@ -1,4 +1,4 @@
-#include "ui/tutorial/round_hole_inst.h"
+#include "tutorial/round_hole_inst.h"
 
 #include "platform/interface/image.h"
 

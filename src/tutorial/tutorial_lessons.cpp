@@ -11,8 +11,8 @@
 #include "platform/interface/rect.h"
 #include "platform/interface/text.h"
 #include "presentation/time_scale_handler.h"
-#include "ui/tutorial/j_hand.h"
-#include "ui/tutorial/tutorial_controller.h"
+#include "tutorial/j_hand.h"
+#include "tutorial/tutorial_controller.h"
 
 namespace kv {
 

@@ -1,4 +1,4 @@
-#include "ui/tutorial/tutorial_controller.h"
+#include "tutorial/tutorial_controller.h"
 
 #include "core/menu_state.h"
 #include "core/player_prefs_controller.h"

@@ -1,0 +1,7 @@
+#include "platform/base/signal.h"
+
+namespace kv {
+
+template class Signal<>;
+
+}  // namespace kv

@@ -23,8 +23,8 @@ add_compile_options(-ffp-contract=off)
 add_compile_options(-Wall -Wextra -Wpedantic -Wfloat-conversion -Wdouble-promotion -Wold-style-cast
                     -Woverloaded-virtual -Wsuggest-override -Wimplicit-fallthrough -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-  # GCC 12 reports overlaps in std::string's own concatenation that cannot happen.
-  add_compile_options(-Wshadow=local -Wno-restrict)
+  # GCC 12 reports overlaps and overruns in std::string's own concatenation that cannot happen.
+  add_compile_options(-Wshadow=local -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
 endif()
 
 option(KORVANTIS_SANITIZE "Check memory and undefined behaviour at run time" OFF)

@@ -49,18 +49,22 @@ void InitWithRecord(Enemy& enemy) {
 KV_COMPONENT(EnemyController);
 
 void EnemyController::OnLoaded(Reader& reader) {
+    ReadRoster(reader);
     reader.Require(std::ssize(enemies) > std::ranges::max(kPlaceOfLevel), "the first five levels need 8 enemies");
     reader.Require(fruity == nullptr || std::ranges::count(enemies, fruity) == 1, "fruity must be one of the enemies");
     leagueOpponent = dynamic_cast<LeagueOpponent*>(enemyPlayer);
     reader.Require(enemyPlayer == nullptr || leagueOpponent != nullptr, "enemyPlayer must be a league opponent");
+}
 
-    std::vector<int> ids;
-    for (const auto& list : {enemies, bosses, std::vector{skibidi, enemyPlayer}}) {
-        for (const Enemy* enemy : list) {
-            if (enemy == nullptr) continue;
-            if (std::ranges::count(ids, enemy->id) > 0) reader.Fail("two enemies have the id " + ToText(enemy->id));
-            ids.push_back(enemy->id);
-        }
+void EnemyController::ReadRoster(const Reader& reader) {
+    std::vector<Enemy*> all = roster->GetAllInChildren<Enemy>();
+    std::ranges::sort(all, {}, &Enemy::id);
+    if (const auto twin = std::ranges::adjacent_find(all, {}, &Enemy::id); twin != all.end())
+        reader.Fail("two enemies have the id " + ToText((*twin)->id));
+    for (Enemy* enemy : all) {
+        if (enemy == skibidi || enemy == enemyPlayer) continue;
+        reader.Require(enemy->enemyType != EnemyType::PVP, "the league's robot must be the enemyPlayer");
+        (enemy->enemyType == EnemyType::BOSS ? bosses : enemies).push_back(enemy);
     }
 }
 

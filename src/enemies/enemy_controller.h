@@ -101,11 +101,13 @@ public:
     bool challengeMissionActive = false;  // a squad is being fought, one after another
     int currChallengeMissionID = -1;      // which of them
 
+    // Those of the roster, in the order of their ids until Init sorts them, most used first.
+    std::vector<Enemy*> enemies, bosses;
+
     // scene
-    std::vector<Enemy*> enemies;  // the first levels pick by place in this list; Init then sorts it, most used first
-    std::vector<Enemy*> bosses;
-    Enemy* skibidi = nullptr;
-    Enemy* fruity = nullptr;  // one of `enemies`
+    Object* roster = nullptr;  // its children are all the opponents of the game
+    Enemy* skibidi = nullptr;  // not one of `enemies`
+    Enemy* fruity = nullptr;   // one of `enemies`
     Enemy* enemyPlayer = nullptr;
     Gradient bodyPartConditionGradient, bodyPartCoreBoostedGradient;  // a part's outline, from broken to whole
     Easing tweenModuleBlinkEasing;                                    // of a herd member's flash
@@ -117,7 +119,7 @@ public:
 
     void Describe(auto& fields) {
         AdaptiveDifficulty::Describe(fields);
-        KV_FIELDS(enemies, bosses, bodyPartConditionGradient, bodyPartCoreBoostedGradient, auras, coreGlow);
+        KV_FIELDS(roster, bodyPartConditionGradient, bodyPartCoreBoostedGradient, auras, coreGlow);
         KV_FIELDS(tweenModuleBlinkEasing, rageLoopPE, enemyDisposeSmokeFX, enemyDisposeSound);
         KV_OPTIONAL(skibidi, fruity, enemyPlayer);
     }
@@ -129,6 +131,7 @@ private:
         FightSetup setup;
     };
 
+    void ReadRoster(const Reader& reader);
     void MakeCurrent(Enemy& enemy);
     Enemy* FindEnemy(int enemyID) const;
     Enemy& EnemyOfMission(const MissionDescription& mission, int battle) const;

@@ -13,7 +13,7 @@ constexpr float kWindUp = 1.1f;  // of every shooter's clip
 class MinionDuel : public Duel {
 public:
     Enemy* LoadRobotWith(const std::string& minion) {
-        const std::string robot = R"({"from": "enemies/robot1", "with": {"id": 99},
+        const std::string robot = R"({"from": "enemies/roster_one/robot1", "with": {"id": 99},
                                       "children": {"MinionL": null, "MinionR": null, "Pet": )" +
                                   minion + "}}";
         return LoadText(robot, director().object)->Get<Enemy>();

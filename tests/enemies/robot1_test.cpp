@@ -82,7 +82,8 @@ TEST(EnemyContract, RefusesDataThatWouldFailInAFight) {
     Engine engine;
     for (const auto& [change, complaint] : cases) {
         const std::string text =
-            R"({ "from": "enemies/robot1", "children": { "MinionL": null, "MinionR": null }, )" + change + " }";
+            R"({ "from": "enemies/roster_one/robot1", "children": { "MinionL": null, "MinionR": null }, )" + change +
+            " }";
         EXPECT_THAT([&] { engine.LoadText(text); }, testing::ThrowsMessage<DataError>(testing::HasSubstr(complaint)));
     }
 }

@@ -1,9 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <random>
-#include <sstream>
 
 #include "core/game_state.h"
 #include "game/autoplay/narrator.h"
@@ -17,6 +15,7 @@
 #include "platform/interface/screen.h"
 #include "platform/services/offline_services.h"
 #include "platform/storage/disk.h"
+#include "platform/storage/files.h"
 
 namespace kv {
 namespace {
@@ -26,10 +25,10 @@ namespace fs = std::filesystem;
 constexpr float kLongestBattle = 600.f;  // real seconds, after which a run without a window gives up
 constexpr float kLastLook = 1.5f;        // at the menu, after the last battle
 
-// A chosen fight or borrowed remote values never touch the player's own record.
+// Only the plain game in a window takes the player's own record unasked.
 std::string UserFolder(const Options& options, bool windowed) {
     if (options.userFolder) return *options.userFolder;
-    if (!windowed || options.fight.IsGiven() || options.skill || !options.remoteValues.empty()) return {};
+    if (!windowed || options.skill || !options.KeepsRecord()) return {};
     if (const char* data = std::getenv("XDG_DATA_HOME"); data != nullptr && *data != '\0')
         return fs::path(data) / "korvantis";
     const char* home = std::getenv("HOME");
@@ -37,11 +36,9 @@ std::string UserFolder(const Options& options, bool windowed) {
 }
 
 void TakeRemoteValuesFrom(const std::string& file) {
-    const std::ifstream in(file);
-    if (!in) throw std::runtime_error("cannot read " + file);
-    std::ostringstream text;
-    text << in.rdbuf();
-    Disk::Current().ReplaceFile(kRemoteValuesFile, text.view());
+    const std::optional<std::string> text = ReadWholeFile(file);
+    if (!text) throw std::runtime_error("cannot read " + file);
+    Disk::Current().ReplaceFile(kRemoteValuesFile, *text);
 }
 
 void LoadGame(Engine& engine, const Options& options) {
@@ -58,6 +55,7 @@ void PlayInWindow(const Options& options) {
                    .development = options.development,
                    .watched = true,
                    .userFolder = UserFolder(options, true),
+                   .keepsRecord = options.KeepsRecord(),
                    .wallClock = true});
     Screen::Resize(options.width, options.height);
     Window window("Korvantis");
@@ -83,7 +81,8 @@ public:
                   .keepJournal = false,
                   .development = given.development,
                   .watched = !folder.empty(),
-                  .userFolder = UserFolder(given, false)}) {
+                  .userFolder = UserFolder(given, false),
+                  .keepsRecord = given.KeepsRecord()}) {
         Screen::Resize(options.width, options.height);
         LoadGame(engine, options);
         narrator.onLine = [](const std::string& line) {

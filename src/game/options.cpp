@@ -19,11 +19,11 @@ Any fight, on a record that is not kept:
   --wear ID,ID           the robot owns and wears these items; tools/item_table lists them
 
 The run:
-  --size WxH             of the window or the pictures (540x960)
+  --size WxH             of the window or the pictures (540x960), each side 100 to 8192
   --dpi N                a higher density asks for a longer drag to aim
   --seed N               the same seed and touches give the same fight
   --user-folder DIR      where the player's record is kept
-  --remote FILE          remote values, as JSON
+  --remote FILE          remote values, as JSON, on a record that is not kept
   --development          no boot screen; the keys P O I U Y L and Space set the speed
   --auto SKILL           a scripted player plays: PASSIVE, PANICKING, AVERAGE, STRONG, MASHING
 
@@ -61,10 +61,11 @@ bool ReadIds(std::vector<int>& ids, std::string_view list) {
 }
 
 bool ReadSize(Options& options, std::string_view size) {
-    constexpr int kSmallestSide = 100;
+    constexpr int kSmallestSide = 100, kLargestSide = 8192;
     const std::vector<std::string_view> sides = Split(size, "x");
     return sides.size() == 2 && Store(options.width, ParseAtLeast(sides[0], kSmallestSide)) &&
-           Store(options.height, ParseAtLeast(sides[1], kSmallestSide));
+           Store(options.height, ParseAtLeast(sides[1], kSmallestSide)) &&
+           Max(options.width, options.height) <= kLargestSide;
 }
 
 bool ReadSetting(Options& options, std::string_view name, std::string_view value) {
@@ -73,7 +74,7 @@ bool ReadSetting(Options& options, std::string_view name, std::string_view value
     if (name == "--enemy") return Store(options.fight.enemy, ParseInt(value));
     if (name == "--wear") return ReadIds(options.fight.wear, value);
     if (name == "--size") return ReadSize(options, value);
-    if (name == "--dpi") return Store(options.dpi, ParseFloat(value));
+    if (name == "--dpi") return Store(options.dpi, ParseFloat(value)) && options.dpi >= 1.f;
     if (name == "--seed") return Store(options.seed, ParseInt64(value));
     if (name == "--user-folder") return Store(options.userFolder, text);
     if (name == "--remote") return Store(options.remoteValues, text);

@@ -30,6 +30,9 @@ struct Options {
     // None, and the complaint in `problem`, if an argument is not understood.
     static std::optional<Options> Parse(std::span<const std::string_view> arguments, std::string& problem);
 
+    // A chosen fight or borrowed remote values change nothing in the user's folder.
+    bool KeepsRecord() const { return !fight.IsGiven() && remoteValues.empty(); }
+
     FightChoice fight;
     bool help = false;
     bool headless = false;

@@ -28,17 +28,17 @@ constexpr int kMostFixedStepsInFrame = 20;
 Engine::Engine(RunSettings runSettings) : settings(std::move(runSettings)) {
     if (current != nullptr) throw std::logic_error("There can be only one Engine at a time");
     scene = std::make_unique<Scene>(Library::Of(settings.dataFolder));
+    if (settings.keepJournal) Journal::StartKeeping();
+    Preferences::Open(settings);  // may refuse, and then there is no run
     current = this;
     Random::Seed(settings.seed);
-    if (settings.keepJournal) Journal::StartKeeping();
     if (settings.wallClock) Calendar::FollowWallClock();
-    Preferences::Open(settings);
 }
 
 Engine::~Engine() {
     scene.reset();
     Scheduler::Clear();
-    Preferences::Save();
+    Preferences::Secure();
     PerRunBase::ResetAll();
     ++runNumber;
     Time::clocks = Time::kAtStart;
@@ -51,6 +51,7 @@ Engine& Engine::Current() {
 }
 
 Object* Engine::Load(std::string_view file, Object* parent) {
+    const Preferences::Transaction oneSave;
     Reader reader;
     const Library& data = scene->Data();
     const Json description = data.Expand(Library::kTemplates, data.Get(Library::kTemplates, file, reader), reader);
@@ -72,6 +73,14 @@ Object* Engine::Root() const { return &scene->Root(); }
 
 void Engine::Step(float seconds) {
     AdvanceClocks(seconds);
+    PlayFrame();
+    if (draw) draw();
+    const Preferences::Transaction oneSave;
+    Scheduler::StepAllWaitingFor(Stepper::Next::END_OF_FRAME);
+}
+
+void Engine::PlayFrame() {
+    const Preferences::Transaction oneSave;
     Scheduler::BeginFrame();
     Services::DeliverResults();
     RunFixedSteps();
@@ -84,8 +93,6 @@ void Engine::Step(float seconds) {
     scene->Run(Phase::LATE_FRAME);
     scene->Run(Phase::EFFECTS);
     scene->RemoveDestroyed();
-    if (draw) draw();
-    Scheduler::StepAllWaitingFor(Stepper::Next::END_OF_FRAME);
 }
 
 void Engine::AdvanceClocks(float seconds) {
@@ -127,9 +134,10 @@ bool Engine::StepUntil(const std::function<bool()>& condition, float realSeconds
 }
 
 void Engine::SetPaused(bool paused) {
+    const Preferences::Transaction oneSave;
     if (paused) Pointer::Lift();
     scene->TellApplicationPause(paused);
-    if (paused) Preferences::Save();
+    if (paused) Preferences::Secure();
 }
 
 }  // namespace kv

@@ -24,6 +24,7 @@ struct RunSettings {
     std::function<bool(std::string_view)> skipComponent;
     // Where the player's record lives: a folder, or a test's own disk. With neither, it ends with the run.
     std::string userFolder;
+    bool keepsRecord = true;  // if not, the run begins with what the folder holds and leaves that as it is
     Disk* disk = nullptr;
     bool wallClock = false;  // the calendar is the machine's
 };
@@ -62,6 +63,7 @@ public:
 private:
     void AdvanceClocks(float seconds);
     void RunFixedSteps();
+    void PlayFrame();
 
     RunSettings settings;
     std::unique_ptr<Scene> scene;

@@ -22,6 +22,18 @@
 namespace kv {
 namespace {
 
+TEST(Buttons, AnEnormousBlowShakesThemButLeavesThemInPlace) {
+    Sparring s;
+    s.StepSeconds(2.f);
+    const Vector2 home = s.block->object->Get<Rect>()->ScreenPoint();
+    s.bar.ShakeButtons(1e38f);
+    for (int frame = 0; frame < 90; ++frame) {
+        s.Step();
+        ASSERT_LT((s.block->object->Get<Rect>()->ScreenPoint() - home).Length(), Screen::Size().x / 2.f);
+    }
+    EXPECT_LT((s.block->object->Get<Rect>()->ScreenPoint() - home).Length(), 1.f);
+}
+
 TEST(EnemyBar, ItsNumbersRoundToEvenSumUpAndNeverShowALivingEnemyAtZero) {
     Sparring s;
     HealthBar& bar = *HealthBar::inst;

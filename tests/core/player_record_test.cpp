@@ -100,6 +100,15 @@ TEST(PlayerRecord, StartRepairsWhatIsOutOfBoundsAndKeepsTheRest) {
     EXPECT_EQ(*Prefs::cores, INT_MAX);
 }
 
+TEST(PlayerRecord, ANumberThatNoKindHasReadsAsAMissingOne) {
+    MemoryDisk disk;
+    disk.values = {{"lp7f_2", 3}, {"s_id897", INT_MIN}, {"s_idwr4mt8", 6}};
+    Session session(disk);
+    EXPECT_EQ(Prefs::PLANET_BG_TYPE_BY_ID_LOCAL.Get({2}), BgType::EARTH);
+    EXPECT_EQ(Prefs::IAP_STARTER_PACK_STATE.Get(), PurchaseState::AVAILABLE);
+    EXPECT_EQ(Prefs::WINRATE_MULTIPLIER_KEY.Get(), WinRateMultiplierType::NORMAL);
+}
+
 TEST(PlayerRecord, AbsurdItemNumbersCostNoItemAndMakeNone) {
     MemoryDisk disk;
     disk.values = {{"s_id085_12", INT_MAX}, {"id_3d95l_12_1", -1},  {"id_3d95l_12_2", 1},
@@ -161,6 +170,10 @@ TEST(PlayerRecord, OlderAndDamagedTextRecords) {
          "1 5 [] 0 3 2 100 10 6 7 8 [4;5;] [] 0 0 0"},
         {"m_7939_2_3", "1.5.8.-1.2.100.99999999999", "SetDataForPlanetMission", "none"},
         {"lp9d_2", "4.x.5", "SetPlanetModelData", "0 0 1 0 0 [4;] 0 0 0 0 1"},
+        {"lp9d_2", "4.77.5", "SetPlanetModelData", "0 0 1 0 0 [4;] 0 0 0 0 1"},
+        {"m_7939_2_3", "9.5.8.-1.2.100.10", "SetDataForPlanetMission", "none"},
+        {"m_7939_2_3", "1.5.8.-1.2.100.10.9", "SetDataForPlanetMission",
+         "1 5 [8;] -1 -1 2 100 10 -1 -1 -1 [] [] 0 0 0"},
         {"tc4u", "1.2.3.x.5.6", "EquipItems_ChangedByTemp", "1 2 3 -1 5 6"},
         {"km1193n_2", "7", "SetPVPopponentPlaceAndPoints", "-1 -1"},
         {"m_793c", "2.x", "SetCoreBoostedMissionData", "0 -1"},

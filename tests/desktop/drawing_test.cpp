@@ -38,6 +38,8 @@ protected:
     MeshRenderer* wall = nullptr;
 };
 
+TEST_F(Drawing, APictureOnAFullDiskIsAnError) { EXPECT_THROW(camera.Save("/dev/full"), std::runtime_error); }
+
 TEST_F(Drawing, NestedMasksShowWhatTheyShareAndLeaveTheRestAlone) {
     engine.LoadText(R"({ "Canvas": {}, "children": {
         "Outer": { "Rect": { "size": 200 }, "Mask": {}, "children": {

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "combat/player_controller.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
@@ -8,9 +10,11 @@
 #include "game/game_manager.h"
 #include "game/options.h"
 #include "platform/base/journal.h"
+#include "platform/interface/text.h"
 #include "platform/services/offline_services.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/preferences.h"
+#include "presentation/effects/oops_msg.h"
 #include "support/allocations.h"
 #include "support/game_run.h"
 #include "support/item_ids.h"
@@ -110,6 +114,41 @@ TEST(Road, AGameKilledAtTheWorstMomentGoesOnWhereItWas) {
     }
 }
 
+TEST(Road, AWinKeepsItsLevelAndItsCoinsTogetherWhereverTheKillFalls) {
+    struct WatchedDisk : MemoryDisk {
+        bool SaveValues(std::span<const Change> changes) override {
+            MemoryDisk::SaveValues(changes);
+            levelAndCoins.emplace(std::get<int>(values["s_id008"]), std::get<int>(values["s_id010"]));
+            return true;
+        }
+        bool Secure() override {
+            securedLevel = std::get<int>(values["s_id008"]);
+            return true;
+        }
+        std::set<std::pair<int, int>> levelAndCoins;
+        int securedLevel = 0;
+    } disk;
+    GameRun game({.disk = &disk});
+    game.Start();
+    disk.levelAndCoins.clear();
+    Play(game, "auto STRONG; until CLEANUP");
+    disk.levelAndCoins.erase({1, 0});
+    EXPECT_THAT(disk.levelAndCoins, ElementsAre(std::pair(2, 100)));
+    Play(game, "until PREPARE; wait 0.1");
+    EXPECT_EQ(disk.securedLevel, 2);
+}
+
+TEST(Road, APlayerWhoseProgressIsNotSavedIsTold) {
+    MemoryDisk disk;
+    GameRun game({.disk = &disk});
+    game.Start();
+    disk.full = true;
+    game.StepFrames(2);
+    EXPECT_EQ(OopsMsg::inst->txt->text, "Your progress\ncannot be saved");
+}
+
+TEST(Road, AScriptCannotWaitBackwards) { EXPECT_NE(TouchScript().Run("wait -1"), std::nullopt); }
+
 TEST(Road, LeavingTheWindowInTheMiddleOfABlowLetsItLand) {
     GameRun game;
     FightChoice{.level = 2}.ApplyToRecord();
@@ -197,10 +236,15 @@ TEST(Options, RefuseWhatTheyDoNotUnderstand) {
     EXPECT_EQ(options.fight.enemy, 3);
     EXPECT_THAT(options.fight.wear, ElementsAre(5, 2001));
     EXPECT_TRUE(options.fight.minions);
+    EXPECT_FALSE(options.KeepsRecord());
+    EXPECT_FALSE(parse({"--remote", "values.json"})->KeepsRecord());
+    EXPECT_TRUE(parse({"--user-folder", "here"})->KeepsRecord());
     for (const std::vector<std::string_view>& bad : {std::vector<std::string_view>{"--level"},
                                                      {"--level", "0"},
                                                      {"--wear", "5,x"},
                                                      {"--size", "540"},
+                                                     {"--size", "540x90000"},
+                                                     {"--dpi", "0"},
                                                      {"--auto", "GODLIKE"},
                                                      {"--lvl", "2"}}) {
         EXPECT_FALSE(parse(bad)) << bad.front();

@@ -29,6 +29,7 @@ constexpr float kTiltTime = 0.2f, kTiltBackTime = 0.35f;
 constexpr float kBreatheTime = 2.f, kBreatheAngle = 7.5f;
 constexpr Tween::Range kShakeTime{0.75f, 1.f};
 constexpr float kShakePerForce = 20.f;
+constexpr float kStrongestShake = 100.f;  // more would throw a button off the screen
 constexpr float kFingerOffset = 85.f, kSteepestTilt = 30.f;
 constexpr int kPressVibration = 9;  // milliseconds
 constexpr Color kUnreadySymbol{0.0666667f, 0.0666667f, 0.0666667f};
@@ -338,7 +339,7 @@ void ControlButton::ZeroRotationLayers() {
 
 void ControlButton::EnableShaking(float force) {
     if (force == 0.f) return;
-    shakingForce = force * kShakePerForce;
+    shakingForce = Min(force * kShakePerForce, kStrongestShake);
     correctionRot = displacementLayers[ROT_LAYER_SHAKE];
     correctionPos = transform->AnchoredPosition();
     tweenShaking.Start();

@@ -6,6 +6,7 @@
 
 #include "core/json/json_members.h"
 #include "core/kinds.h"
+#include "core/record/stored_enum.h"
 #include "platform/base/calendar.h"
 #include "platform/base/json.h"
 #include "platform/base/names.h"
@@ -43,7 +44,7 @@ void VisitRecord(ItemID& item, auto visit) { VisitMembers(visit, "Item1, Item2",
 template <class Enum>
 bool ReadEnum(const Json& data, Enum& value) {
     int number = 0;
-    if (!ReadJson(data, number) || EnumName(Enum{number}).empty()) return false;
+    if (!ReadJson(data, number) || !StoredEnum<Enum>(number)) return false;
     value = Enum{number};
     return true;
 }

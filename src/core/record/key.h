@@ -6,6 +6,7 @@
 #include <type_traits>
 
 #include "core/kinds.h"
+#include "core/record/stored_enum.h"
 #include "platform/base/per_run.h"
 
 // The typed keys that the accessors of the player's record are made of.
@@ -35,7 +36,7 @@ void WriteKey(std::string_view name, KeyIds ids, float value, bool save);
 void WriteKey(std::string_view name, KeyIds ids, std::string_view value, bool save);
 }  // namespace detail
 
-// An int, a float, or an enumeration stored as its number.
+// An int, a float, or an enumeration stored as its number; a number that it does not have reads as a missing key.
 template <class T>
 struct Key {
     using Stored = std::conditional_t<std::is_enum_v<T>, int, T>;
@@ -45,7 +46,11 @@ struct Key {
 
     T Get(KeyIds ids = {}) const { return GetOr(ids, fallback); }
     T GetOr(KeyIds ids, T otherwise) const {
-        return static_cast<T>(detail::ReadKey(name, ids, static_cast<Stored>(otherwise)));
+        const Stored stored = detail::ReadKey(name, ids, static_cast<Stored>(otherwise));
+        if constexpr (std::is_enum_v<T>)
+            return StoredEnum<T>(stored).value_or(otherwise);
+        else
+            return stored;
     }
     void Set(KeyIds ids, T value, bool save) const { detail::WriteKey(name, ids, static_cast<Stored>(value), save); }
     void Set(T value, bool save) const { Set({}, value, save); }

@@ -17,14 +17,16 @@ KeyId PlaceOf(const MissionDescription& mission) {
 bool ReadMainRecord(const TextRecord& record, MissionDescription& mission, int& onlyEnemy) {
     constexpr int kFewestFields = 7, kNeverWritten = 10, kHealthsField = 11, kDamagesField = 12, kMostFields = 13;
     if (record.Count() < kFewestFields || record.Count() == kNeverWritten || record.Count() > kMostFields) return false;
-    mission.background.basicPlanetType = static_cast<BasicPlanetType>(kNone);
+    int planetType = kNone;  // old records have none
     mission.missionNumber = mission.enemyBasicHP = mission.enemyBasicDMG = kNone;
     mission.enemyBasicHPs = TextRecord(std::string(record[kHealthsField]), TextRecord::kSlash).ReadableInts();
     mission.enemyBasicDMGs = TextRecord(std::string(record[kDamagesField]), TextRecord::kSlash).ReadableInts();
-    return record.Read(mission.missionHardType, mission.missionHardLevel, onlyEnemy, mission.enemyAltered,
-                       mission.background.basicLocalID, mission.coinsReward, mission.planetPointsReward,
-                       mission.background.basicPlanetType, mission.missionNumber, mission.enemyBasicHP,
-                       mission.enemyBasicDMG);
+    const bool read = record.Read(mission.missionHardType, mission.missionHardLevel, onlyEnemy, mission.enemyAltered,
+                                  mission.background.basicLocalID, mission.coinsReward, mission.planetPointsReward,
+                                  planetType, mission.missionNumber, mission.enemyBasicHP, mission.enemyBasicDMG);
+    mission.background.basicPlanetType =
+        StoredEnum<BasicPlanetType>(planetType).value_or(static_cast<BasicPlanetType>(kNone));
+    return read;
 }
 
 std::string MainRecord(const MissionDescription& mission) {

@@ -11,9 +11,9 @@ bool ReadTags(int planet, std::vector<BgTag>& tags) {
     const TextRecord record(PrefsPlanets::PLANET_BG_TAGS_BY_ID_LOCAL.Get({planet}));
     tags.clear();
     for (int field = 0; field < record.Count(); ++field) {
-        const std::optional<int> tag = ParseInt(record[field]);
-        if (!tag) return false;
-        tags.push_back(static_cast<BgTag>(*tag));
+        BgTag tag{};
+        if (!TextRecord(std::string(record[field])).Read(tag)) return false;
+        tags.push_back(tag);
     }
     return !tags.empty();
 }

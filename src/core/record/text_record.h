@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "core/record/stored_enum.h"
 #include "platform/base/number_text.h"
 
 namespace kv {
@@ -60,8 +61,12 @@ private:
     requires kStoredAsInt<T>
     static bool Parse(std::string_view field, T& value) {
         const std::optional<int> number = ParseInt(field);
-        if (number) value = static_cast<T>(std::is_same_v<T, bool> ? *number > 0 : *number);
-        return number.has_value();
+        if (!number) return false;
+        if constexpr (std::is_enum_v<T>) {
+            if (!StoredEnum<T>(*number)) return false;
+        }
+        value = static_cast<T>(std::is_same_v<T, bool> ? *number > 0 : *number);
+        return true;
     }
     static bool Parse(std::string_view field, float& value);
     static bool Parse(std::string_view field, std::string& value);

@@ -68,7 +68,7 @@ bool TouchScript::Take(std::string_view verb, Words arguments) {
 
 bool TouchScript::Wait(std::string_view seconds) {
     const std::optional<float> length = ParseFloat(seconds);
-    if (!length) return false;
+    if (!length || *length < 0.f) return false;
     for (int frames = RoundToInt(*length / Engine::kFrame); frames > 0; --frames) step();
     return true;
 }

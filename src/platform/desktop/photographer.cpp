@@ -4,7 +4,8 @@
 #include <epoxy/egl.h>
 
 #include <algorithm>
-
+#include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <stdexcept>
 
@@ -25,8 +26,12 @@ Picture Blank(int width, int height) {
 void Write(const Picture& picture, const std::string& file) {
     std::error_code showsWhenWriting;
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), showsWhenWriting);
-    if (IMG_SavePNG(picture.get(), file.c_str()) != 0)
-        throw std::runtime_error("Cannot write " + file + ": " + IMG_GetError());
+    // The encoder does not notice a write that fails, but the file remembers it.
+    std::FILE* out = std::fopen(file.c_str(), "wb");
+    const bool encoded =
+        out != nullptr && IMG_SavePNG_RW(picture.get(), SDL_RWFromFP(out, SDL_FALSE), 1) == 0 && std::ferror(out) == 0;
+    const bool closed = out != nullptr && std::fclose(out) == 0;
+    if (!encoded || !closed) throw std::runtime_error("Cannot write " + file + ": " + std::strerror(errno));
 }
 
 EGLDisplay DisplayWithoutServer() {

@@ -80,13 +80,15 @@ private:
         given.insert(given.end(), values.Members().begin(), values.Members().end());
         Merge(values, outerValues);
         Substitute(description, values);
+        const bool buildsOnAnother = description.Find("from") != nullptr;
         Json from = Take(description, "from");
         if (section == Library::kTemplates) ExpandChildren(description);
-        if (from.IsNone()) return description;
+        if (!buildsOnAnother) return description;
 
         const Reader::Within within(reader, "from", &from);
         Json result;
-        for (const Json& base : from.IsList() ? from.Items() : std::vector{from}) {
+        for (const Json& base : from.IsList() ? from.Items() : std::vector<Json>(1, from)) {
+            reader.Require(base.IsText(), "expected the name of a template");
             Merge(result, WithBases(library.Get(section, base.Text(), reader), values));
         }
         if (!description.Members().empty()) Merge(result, std::move(description));

@@ -21,24 +21,35 @@ public:
         const StoredValue* value;  // none deletes the key
     };
 
+    // RESTORED: this run found its record damaged, and went on with what was left.
+    enum class Health { SOUND, RESTORED, NOT_SAVING };
+
     static Disk& Current();  // of this run
 
     virtual ~Disk() = default;
 
     virtual StoredValues LoadValues() = 0;
     virtual bool SaveValues(std::span<const Change> changes) = 0;  // all of them or none
+    // Makes the saved values outlast a power cut, and damage to any one file. It waits for the disk.
+    virtual bool Secure() = 0;
+    virtual Health GetHealth() const = 0;
 
     virtual std::optional<std::string> ReadFile(std::string_view name) const = 0;
     virtual void ReplaceFile(std::string_view name, std::string_view text) = 0;  // whole or not at all
     virtual void AppendLine(std::string_view name, std::string_view line) = 0;
+
+protected:
+    static void Apply(std::span<const Change> changes, StoredValues& values);
 };
 
 // The disk of a run without a user folder. A test that hands its own to one Engine after another
 // restarts the game, keeping only what was saved.
-class MemoryDisk final : public Disk {
+class MemoryDisk : public Disk {
 public:
     StoredValues LoadValues() override { return values; }
     bool SaveValues(std::span<const Change> changes) override;
+    bool Secure() override { return !full; }
+    Health GetHealth() const override { return full ? Health::NOT_SAVING : Health::SOUND; }
     std::optional<std::string> ReadFile(std::string_view name) const override;
     void ReplaceFile(std::string_view name, std::string_view text) override { files[std::string(name)] = text; }
     void AppendLine(std::string_view name, std::string_view line) override {
@@ -47,9 +58,13 @@ public:
 
     StoredValues values;
     std::map<std::string, std::string, std::less<>> files;
+    bool full = false;  // no value can be saved
 };
 
-// The folder is made if need be. What goes wrong with it is logged, and the game plays on.
+// The folder is made if need be. What goes wrong with it is logged, and the game plays on; but if another
+// game has it open, this throws std::runtime_error.
 std::unique_ptr<Disk> OpenUserFolder(const std::string& folder);
+// What the folder holds, in memory: the folder itself stays as it is.
+std::unique_ptr<Disk> BorrowUserFolder(const std::string& folder);
 
 }  // namespace kv

@@ -1,21 +1,62 @@
 #include "platform/storage/preference_file.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <bit>
 #include <cfloat>
 #include <climits>
 #include <filesystem>
-#include <utility>
-#include <vector>
 
-#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "platform/storage/files.h"
 
 namespace kv {
 namespace {
 
-// A busy, locked or full disk says nothing about the file; a plain error is a table that is not ours.
-bool MeansDamage(int status) { return status == SQLITE_CORRUPT || status == SQLITE_NOTADB || status == SQLITE_ERROR; }
+namespace fs = std::filesystem;
+
+constexpr std::array kCompanions{"-journal", "-wal"};  // what SQLite may keep beside a file
+
+// FNV-1a. The seal is the sum of these, so that a save need only know what it changes.
+std::uint64_t Fingerprint(std::string_view key, const StoredValue& value) {
+    std::uint64_t hash = 0xCBF29CE484222325;
+    const auto mix = [&hash](std::uint64_t piece) { hash = (hash ^ piece) * 0x100000001B3; };
+    const auto mixText = [&mix](std::string_view text) {
+        for (const char byte : text) mix(static_cast<unsigned char>(byte));
+        mix(text.size());
+    };
+    mixText(key);
+    mix(value.index());
+    if (const auto* text = std::get_if<std::string>(&value)) mixText(*text);
+    if (const auto* whole = std::get_if<int>(&value)) mix(std::bit_cast<std::uint32_t>(*whole));
+    if (const auto* real = std::get_if<float>(&value))
+        mix(std::bit_cast<std::uint32_t>(*real + 0.f));  // -0 is stored as 0
+    return hash;
+}
+
+// SQLite keeps no NaN and reading knows no infinity. The game reads both as a missing value, so they are stored as one.
+bool IsStorable(const StoredValue* value) {
+    const float* real = std::get_if<float>(value);
+    return value != nullptr && (real == nullptr || std::isfinite(*real));
+}
+
+std::uint64_t SumOf(const StoredValues& values) {
+    std::uint64_t sum = 0;
+    for (const auto& [key, value] : values) sum += Fingerprint(key, value);
+    return sum;
+}
+
+std::int64_t SealOf(std::uint64_t sum, std::int64_t edition) {
+    return static_cast<std::int64_t>(sum + static_cast<std::uint64_t>(edition));
+}
+
+std::string UriThatOnlyLooks(const std::string& path) {
+    std::error_code error;
+    const std::string whole = fs::absolute(path, error);
+    return "file://" + ReplaceAll(ReplaceAll(ReplaceAll(whole, "%", "%25"), "?", "%3F"), "#", "%23") + "?immutable=1";
+}
 
 std::string TextAt(sqlite3_stmt* row, int column) {
     const auto* bytes = static_cast<const char*>(sqlite3_column_blob(row, column));
@@ -47,119 +88,154 @@ bool Run(sqlite3_stmt* statement) {
     return done;
 }
 
+void RemoveCompanions(const std::string& path) {
+    for (const char* ending : kCompanions) unlink((path + ending).c_str());
+}
+
 }  // namespace
 
 void PreferenceFile::Closer::operator()(sqlite3* opened) const { sqlite3_close_v2(opened); }
 void PreferenceFile::Closer::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
-StoredValues PreferenceFile::Open() {
-    StoredValues values;
-    int status = Connect(values);
-    if (MeansDamage(status) && PutAside()) {
-        std::vector<Disk::Change> rescued;
-        for (const auto& [key, value] : values) rescued.push_back({key, &value});
-        status = Connect(values);
-        if (status == SQLITE_OK) Save(rescued);
-    }
-    if (status != SQLITE_OK) {
-        Log::Error("Could not open " + path + " (" + sqlite3_errstr(status) + "): this run will not be saved");
-        Abandon();
-    }
-    return values;
-}
+bool PreferenceFile::IsWriteProtected() const { return access(path.c_str(), R_OK | W_OK) != 0 && errno != ENOENT; }
 
-int PreferenceFile::Connect(StoredValues& values) {
-    sqlite3* opened = nullptr;
-    int status = sqlite3_open_v2(path.c_str(), &opened,
-                                 SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
-    database.reset(opened);
-    // Holding the lock keeps a second game out and spares each save its system calls. With a writable
-    // schema, SQLite also reads a file that was cut short. Small pages make small saves.
-    if (status == SQLITE_OK) {
-        status = Execute(
-            "PRAGMA locking_mode = EXCLUSIVE; PRAGMA writable_schema = ON; PRAGMA page_size = 1024;"
-            "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
-    }
-    if (status == SQLITE_OK) status = ReadAll(values);
-    if (status == SQLITE_OK) status = CheckSoundness();
-    // A save is handed to the system, and waits for no disk: a power cut may cost the last saves, never the file.
-    if (status == SQLITE_OK)
-        status = Execute("PRAGMA writable_schema = OFF; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
-    if (status == SQLITE_OK) status = Prepare(begin, "BEGIN");
-    if (status == SQLITE_OK) status = Prepare(put, "INSERT OR REPLACE INTO preferences VALUES (?, ?)");
-    if (status == SQLITE_OK) status = Prepare(remove, "DELETE FROM preferences WHERE key = ?");
-    if (status == SQLITE_OK) status = Prepare(commit, "COMMIT");
-    return status;
+PreferenceFile::Found PreferenceFile::Read(bool mayWrite) {
+    Found found;
+    if (access(path.c_str(), F_OK) != 0) return found;
+    const bool connected = mayWrite ? Connect(path, SQLITE_OPEN_READWRITE)
+                                    : Connect(UriThatOnlyLooks(path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
+    // With a writable schema, SQLite also reads a file that was cut short.
+    const bool sound = connected && Execute("PRAGMA writable_schema = ON") && ReadValues(found.contents.values) &&
+                       IsWellFormed() && MatchesSeal(found.contents);
+    found.condition = sound ? Condition::SOUND : Condition::DAMAGED;
+    Disconnect();
+    return found;
 }
 
 // From both ends, so that a hole in the middle hides only what lay in it.
-int PreferenceFile::ReadAll(StoredValues& values) {
+bool PreferenceFile::ReadValues(StoredValues& values) {
     const auto read = [&](const char* sql) {
-        Statement rows;
-        if (const int status = Prepare(rows, sql); status != SQLITE_OK) return status;
+        const Statement rows = Prepare(sql);
         while (sqlite3_step(rows.get()) == SQLITE_ROW) {
             if (auto value = ValueAt(rows.get(), 1)) values.emplace(TextAt(rows.get(), 0), std::move(*value));
         }
-        return sqlite3_reset(rows.get());
+        return rows != nullptr && sqlite3_reset(rows.get()) == SQLITE_OK;
     };
-    const int status = read("SELECT key, value FROM preferences ORDER BY key");
-    if (status != SQLITE_OK) read("SELECT key, value FROM preferences ORDER BY key DESC");
-    return status;
+    if (read("SELECT key, value FROM preferences ORDER BY key")) return true;
+    read("SELECT key, value FROM preferences ORDER BY key DESC");
+    return false;
 }
 
-int PreferenceFile::CheckSoundness() {
-    Statement check;
-    if (const int status = Prepare(check, "PRAGMA integrity_check(1)"); status != SQLITE_OK) return status;
-    if (const int status = sqlite3_step(check.get()); status != SQLITE_ROW) return status;
-    return TextAt(check.get(), 0) == "ok" ? SQLITE_OK : SQLITE_CORRUPT;
+bool PreferenceFile::IsWellFormed() {
+    const Statement check = Prepare("PRAGMA integrity_check(1)");
+    return sqlite3_step(check.get()) == SQLITE_ROW && TextAt(check.get(), 0) == "ok";
 }
 
-int PreferenceFile::Prepare(Statement& statement, const char* sql) {
-    sqlite3_stmt* prepared = nullptr;
-    const int status = sqlite3_prepare_v2(database.get(), sql, -1, &prepared, nullptr);
-    statement.reset(prepared);
-    return status;
-}
-
-int PreferenceFile::Execute(const char* sql) { return sqlite3_exec(database.get(), sql, nullptr, nullptr, nullptr); }
-
-// Lets go of the file without writing to it once more.
-void PreferenceFile::Abandon() {
-    if (database != nullptr) sqlite3_db_config(database.get(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    for (Statement* statement : {&begin, &put, &remove, &commit}) statement->reset();
-    database.reset();
-}
-
-bool PreferenceFile::PutAside() {
-    Abandon();
-    std::error_code error;
-    std::string aside;
-    for (int number = 1; aside.empty() || std::filesystem::exists(aside, error); ++number)
-        aside = path + ".damaged" + std::to_string(number);
-    if (std::rename(path.c_str(), aside.c_str()) != 0) return false;
-    std::filesystem::rename(path + "-wal", aside + "-wal", error);
-    Log::Error("The preferences were damaged and have been put aside as " + aside);
+// A file that has no seal at all is older than any that has one.
+bool PreferenceFile::MatchesSeal(Contents& contents) {
+    const Statement row = Prepare("SELECT edition, sum FROM seal");
+    if (row == nullptr) return true;
+    if (sqlite3_step(row.get()) != SQLITE_ROW) return false;
+    const std::int64_t edition = sqlite3_column_int64(row.get(), 0);
+    if (sqlite3_column_int64(row.get(), 1) != SealOf(SumOf(contents.values), edition)) return false;
+    contents.edition = edition;
     return true;
 }
 
-bool PreferenceFile::Write(const Disk::Change& change) {
-    sqlite3_stmt* statement = change.value != nullptr ? put.get() : remove.get();
-    Bind(statement, 1, change.key);
-    if (change.value != nullptr) std::visit([&](const auto& value) { Bind(statement, 2, value); }, *change.value);
-    return Run(statement);
+std::optional<std::string> PreferenceFile::PutAside() {
+    std::error_code error;
+    std::string aside;
+    for (int number = 1; aside.empty() || fs::exists(aside, error); ++number)
+        aside = path + ".damaged" + ToText(number);
+    if (std::rename(path.c_str(), aside.c_str()) != 0) return std::nullopt;
+    for (const char* ending : kCompanions) fs::rename(path + ending, aside + ending, error);
+    return aside;
 }
 
-bool PreferenceFile::Save(std::span<const Disk::Change> changes) {
-    if (database == nullptr) return false;
-    const bool saved = Run(begin.get()) &&
-                       std::ranges::all_of(changes, [this](const auto& change) { return Write(change); }) &&
-                       Run(commit.get());
-    if (!saved) {
-        if (!failing) Log::Error("Could not save " + path + ": " + sqlite3_errmsg(database.get()));
-        Execute("ROLLBACK");
+bool PreferenceFile::Rewrite(const Contents& contents) {
+    if (IsWriteProtected()) return false;
+    const std::string draft = DraftOf(path);
+    unlink(draft.c_str());
+    RemoveCompanions(draft);
+    sum = 0;
+    const auto write = [this](const auto& entry) { return Write({entry.first, &entry.second}); };
+    const bool drafted = ConnectForWriting(draft, SQLITE_OPEN_CREATE) && Run(begin.get()) &&
+                         std::ranges::all_of(contents.values, write) && Commit(contents.edition);
+    Disconnect();
+    if (!drafted) {
+        unlink(draft.c_str());
+        return false;
     }
-    failing = !saved;
+    RemoveCompanions(path);  // they would be taken for the new file's
+    return PublishDraft(path);
+}
+
+bool PreferenceFile::Amend(const Contents& before, std::span<const Disk::Change> changes) {
+    const auto replace = [&](const Disk::Change& change) {
+        const auto old = before.values.find(change.key);
+        if (old != before.values.end() && IsStorable(&old->second)) sum -= Fingerprint(old->first, old->second);
+        return Write(change);
+    };
+    const bool saved = (database != nullptr || ConnectForWriting(path, 0)) && Run(begin.get()) &&
+                       std::ranges::all_of(changes, replace) && Commit(before.edition + 1);
+    if (!saved) Disconnect();
     return saved;
+}
+
+bool PreferenceFile::Write(const Disk::Change& change) {
+    if (!IsStorable(change.value)) {
+        Bind(remove.get(), 1, change.key);
+        return Run(remove.get());
+    }
+    sum += Fingerprint(change.key, *change.value);
+    Bind(put.get(), 1, change.key);
+    std::visit([this](const auto& value) { Bind(put.get(), 2, value); }, *change.value);
+    return Run(put.get());
+}
+
+bool PreferenceFile::Commit(std::int64_t edition) {
+    sqlite3_bind_int64(seal.get(), 1, edition);
+    sqlite3_bind_int64(seal.get(), 2, SealOf(sum, edition));
+    return Run(seal.get()) && Run(commit.get());
+}
+
+// Holding the lock spares each save its system calls.
+bool PreferenceFile::Connect(const std::string& name, int flags) {
+    Disconnect();
+    sqlite3* opened = nullptr;
+    const int status = sqlite3_open_v2(name.c_str(), &opened, flags | SQLITE_OPEN_NOMUTEX, nullptr);
+    database.reset(opened);
+    return status == SQLITE_OK && Execute("PRAGMA locking_mode = EXCLUSIVE");
+}
+
+// Small pages make small saves.
+bool PreferenceFile::ConnectForWriting(const std::string& name, int flags) {
+    if (!Connect(name, flags | SQLITE_OPEN_READWRITE)) return false;
+    const bool laidOut = Execute(
+        "PRAGMA page_size = 1024; PRAGMA synchronous = OFF;"
+        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID;"
+        "CREATE TABLE IF NOT EXISTS seal (edition, sum)");
+    begin = Prepare("BEGIN");
+    put = Prepare("INSERT OR REPLACE INTO preferences VALUES (?, ?)");
+    remove = Prepare("DELETE FROM preferences WHERE key = ?");
+    seal = Prepare("INSERT OR REPLACE INTO seal (rowid, edition, sum) VALUES (1, ?, ?)");
+    commit = Prepare("COMMIT");
+    return laidOut && begin && put && remove && seal && commit;
+}
+
+void PreferenceFile::Disconnect() {
+    for (Statement* statement : {&begin, &put, &remove, &seal, &commit}) statement->reset();
+    database.reset();
+}
+
+PreferenceFile::Statement PreferenceFile::Prepare(const char* sql) {
+    sqlite3_stmt* prepared = nullptr;
+    sqlite3_prepare_v2(database.get(), sql, -1, &prepared, nullptr);
+    return Statement(prepared);
+}
+
+bool PreferenceFile::Execute(const char* sql) {
+    return sqlite3_exec(database.get(), sql, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
 }  // namespace kv

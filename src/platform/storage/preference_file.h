@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "platform/storage/disk.h"
 
 struct sqlite3;
@@ -7,14 +9,34 @@ struct sqlite3_stmt;
 
 namespace kv {
 
-// The preferences as one SQLite table. A process killed at any moment loses nothing that was saved.
+// The preferences as one SQLite file. A process killed at any moment loses nothing that was saved.
+// SQLite does not notice a changed byte within a value, so every save also renews a seal over all of them.
 class PreferenceFile {
 public:
+    struct Contents {
+        StoredValues values;
+        std::int64_t edition = 0;  // counts the saves: of two files, the higher one is the later
+    };
+    enum class Condition { MISSING, SOUND, DAMAGED };
+    struct Found {
+        Contents contents;  // of a damaged file, what can still be read
+        Condition condition = Condition::MISSING;
+    };
+
     explicit PreferenceFile(std::string filePath) : path(std::move(filePath)) {}
 
-    // A damaged file is put aside, and a new one starts with what could still be read of it.
-    StoredValues Open();
-    bool Save(std::span<const Disk::Change> changes);
+    const std::string& Path() const { return path; }
+    bool IsWriteProtected() const;
+
+    // With `mayWrite`, a save that a kill has interrupted is undone first; without, it shows as damage.
+    Found Read(bool mayWrite);
+    // Moves the file out of the way under a new name, which is the answer.
+    std::optional<std::string> PutAside();
+
+    // Replaces the file by a new one, and waits until that is on the disk.
+    bool Rewrite(const Contents& contents);
+    // Changes the file that was last rewritten, which holds `before`, into the next edition. This waits for no disk.
+    bool Amend(const Contents& before, std::span<const Disk::Change> changes);
 
 private:
     struct Closer {
@@ -23,19 +45,22 @@ private:
     };
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
 
-    int Connect(StoredValues& values);
-    int ReadAll(StoredValues& values);
-    int CheckSoundness();
-    int Prepare(Statement& statement, const char* sql);
-    int Execute(const char* sql);
+    bool Connect(const std::string& name, int flags);
+    bool ConnectForWriting(const std::string& name, int flags);
+    void Disconnect();
+    Statement Prepare(const char* sql);
+    bool Execute(const char* sql);
+
+    bool ReadValues(StoredValues& values);
+    bool IsWellFormed();
+    bool MatchesSeal(Contents& contents);
     bool Write(const Disk::Change& change);
-    void Abandon();
-    bool PutAside();
+    bool Commit(std::int64_t edition);
 
     std::string path;
     std::unique_ptr<sqlite3, Closer> database;
-    Statement begin, put, remove, commit;
-    bool failing = false;  // the log has heard of it
+    Statement begin, put, remove, seal, commit;
+    std::uint64_t sum = 0;  // of the fingerprints of all values
 };
 
 }  // namespace kv

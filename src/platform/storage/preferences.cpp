@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/engine.h"
+#include "platform/services/services.h"
 #include "platform/storage/disk.h"
 
 namespace kv {
@@ -17,7 +18,9 @@ struct Store {
     // Both keep their room from save to save: a core earned in a fight allocates nothing.
     std::vector<std::string> unsavedKeys;  // sorted
     std::vector<Disk::Change> changes;
-    int saves = 0;
+    std::vector<Action> waitingUntilSecure;
+    int saves = 0, openTransactions = 0;
+    bool saveWanted = false, securingWanted = false;
     bool killed = false;
 };
 PerRun<Store> store;
@@ -37,6 +40,22 @@ void Set(std::string_view key, StoredValue value) {
     if (const StoredValue* present = Find(key); present != nullptr && *present == value) return;
     store->values.insert_or_assign(std::string(key), std::move(value));
     MarkUnsaved(key);
+}
+
+bool WriteUnsaved() {
+    if (store->unsavedKeys.empty()) return true;
+    store->changes.clear();
+    for (const std::string& key : store->unsavedKeys) store->changes.push_back({key, Find(key)});
+    if (!store->disk->SaveValues(store->changes)) return false;
+    store->unsavedKeys.clear();
+    return true;
+}
+
+void SaveIfDue() {
+    if (store->openTransactions > 0 || store->killed || !std::exchange(store->saveWanted, false)) return;
+    if (!WriteUnsaved() || !store->securingWanted || !store->disk->Secure()) return;
+    store->securingWanted = false;
+    for (Action& done : std::exchange(store->waitingUntilSecure, {})) Services::HandOver(std::move(done));
 }
 
 }  // namespace
@@ -72,10 +91,25 @@ void Delete(std::string_view key) {
 
 void Save() {
     ++store->saves;
-    if (store->unsavedKeys.empty() || store->killed) return;
-    store->changes.clear();
-    for (const std::string& key : store->unsavedKeys) store->changes.push_back({key, Find(key)});
-    if (store->disk->SaveValues(store->changes)) store->unsavedKeys.clear();
+    store->saveWanted = true;
+    SaveIfDue();
+}
+
+void Secure() {
+    store->saveWanted = store->securingWanted = true;
+    SaveIfDue();
+}
+
+void Secure(Action done) {
+    store->waitingUntilSecure.push_back(std::move(done));
+    Secure();
+}
+
+Transaction::Transaction() { ++store->openTransactions; }
+
+Transaction::~Transaction() {
+    --store->openTransactions;
+    SaveIfDue();
 }
 
 int SaveCount() { return store->saves; }
@@ -83,7 +117,8 @@ void SimulateKill() { store->killed = true; }
 
 void Open(const RunSettings& settings) {
     store = Store{};
-    if (settings.disk == nullptr && !settings.userFolder.empty()) store->ownDisk = OpenUserFolder(settings.userFolder);
+    if (settings.disk == nullptr && !settings.userFolder.empty())
+        store->ownDisk = (settings.keepsRecord ? OpenUserFolder : BorrowUserFolder)(settings.userFolder);
     store->disk = settings.disk != nullptr ? settings.disk : store->ownDisk.get();
     store->values = store->disk->LoadValues();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -22,11 +23,26 @@ void SetFloat(std::string_view key, float value);
 void SetText(std::string_view key, std::string_view value);
 void Delete(std::string_view key);
 
-void Save();  // writes what has changed, all or nothing; what fails is tried again by the next one
+// Writes what has changed, all or nothing; what fails is tried again by the next one. The saves of one frame
+// become one, before that frame is drawn: a kill cannot fall between a price and its goods.
+void Save();
+// Saves, and makes the record outlast a power cut and a damaged file. It waits for the disk: not within a fight.
+void Secure();
+// The same, and `done` runs at the start of the first frame in which that has succeeded; while the disk is full it
+// waits. A purchase is finished towards the store only then.
+void Secure(std::function<void()> done);
+
+// While one lives, saves wait for its end. The engine holds one around whatever it lets the game do.
+class Transaction {
+public:
+    Transaction();
+    Transaction(const Transaction&) = delete;
+    ~Transaction();
+};
 
 // For tests.
 int SaveCount();      // calls of Save in this run
-void SimulateKill();  // nothing more of this run reaches the disk
+void SimulateKill();  // nothing more of this run reaches the disk, not even the saves of this frame
 
 void Open(const RunSettings& settings);  // for the engine
 

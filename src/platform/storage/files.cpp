@@ -1,0 +1,54 @@
+#include "platform/storage/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/base/journal.h"
+
+namespace kv {
+namespace {
+
+constexpr std::size_t kLargestFile = 4 << 20;
+
+bool WaitForDisk(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return false;
+    const bool written = fsync(file) == 0;
+    return close(file) == 0 && written;
+}
+
+}  // namespace
+
+std::optional<std::string> ReadWholeFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return std::nullopt;
+    std::string text;
+    for (std::array<char, 4096> piece; file && text.size() <= kLargestFile;) {
+        file.read(piece.data(), piece.size());
+        text.append(piece.data(), static_cast<std::size_t>(file.gcount()));
+    }
+    if (text.size() <= kLargestFile) return file.bad() ? std::nullopt : std::optional(std::move(text));
+    Log::Error(path + " is too large to be read");
+    return std::nullopt;
+}
+
+bool ReplaceWholeFile(const std::string& path, std::string_view text) {
+    const int file = open(DraftOf(path).c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (file < 0) return false;
+    const bool written = write(file, text.data(), text.size()) == std::ssize(text);
+    return close(file) == 0 && written && PublishDraft(path);
+}
+
+std::string DraftOf(const std::string& path) { return path + ".new"; }
+
+bool PublishDraft(const std::string& path) {
+    const std::string draft = DraftOf(path);
+    if (!WaitForDisk(draft) || std::rename(draft.c_str(), path.c_str()) != 0) return false;
+    WaitForDisk(std::filesystem::path(path).parent_path());  // for the new name; not every file system can
+    return true;
+}
+
+}  // namespace kv

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Small files, read and written whole.
+namespace kv {
+
+// None if it is not there, or far larger than any file of the game; that is logged.
+std::optional<std::string> ReadWholeFile(const std::string& path);
+// After a kill or a power cut the file is the old one or the new one.
+bool ReplaceWholeFile(const std::string& path, std::string_view text);
+
+// The same in two steps, for a file that somebody else writes.
+std::string DraftOf(const std::string& path);
+bool PublishDraft(const std::string& path);
+
+}  // namespace kv

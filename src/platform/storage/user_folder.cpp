@@ -1,0 +1,151 @@
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/base/journal.h"
+#include "platform/storage/disk.h"
+#include "platform/storage/files.h"
+#include "platform/storage/preference_file.h"
+
+namespace kv {
+namespace {
+
+namespace fs = std::filesystem;
+using Condition = PreferenceFile::Condition;
+
+constexpr std::string_view kRecordFile = "preferences.sqlite", kCopyFile = "preferences.copy.sqlite";
+
+// Keeps a second game out of a folder for as long as it lives.
+class FolderLock {
+public:
+    explicit FolderLock(const fs::path& folder) : handle(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+        if (handle < 0 || flock(handle, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+        close(handle);
+        throw std::runtime_error("the game is already running on the record in " + folder.string());
+    }
+    FolderLock(const FolderLock&) = delete;
+    ~FolderLock() {
+        if (handle >= 0) close(handle);
+    }
+
+private:
+    int handle;
+};
+
+// Both files as a run finds them.
+struct Findings {
+    PreferenceFile::Found record, copy;
+
+    // Not so on the very first start, when both are missing.
+    bool RecordIsLost() const {
+        if (record.condition == Condition::SOUND) return record.contents.edition < copy.contents.edition;
+        return record.condition == Condition::DAMAGED || copy.condition != Condition::MISSING;
+    }
+
+    PreferenceFile::Contents Best() && {
+        if (!RecordIsLost()) return std::move(record.contents);
+        if (copy.condition == Condition::SOUND) return std::move(copy.contents);
+        record.contents.values.merge(copy.contents.values);  // whatever can still be read of either
+        return std::move(record.contents);
+    }
+};
+
+// The record takes every save without waiting for the disk. Its last good copy is written seldom, and waits.
+class FolderDisk final : public Disk {
+public:
+    explicit FolderDisk(const fs::path& userFolder)
+        : folder(userFolder), lock(folder), record(folder / kRecordFile), copy(folder / kCopyFile) {}
+
+    StoredValues LoadValues() override {
+        Findings found{Read(record), Read(copy)};
+        restored = found.RecordIsLost();
+        if (restored && found.record.condition == Condition::MISSING)
+            Log::Error(record.Path() + " is gone, and its last copy takes its place");
+        else if (restored)
+            PutAside(record);
+        if (found.copy.condition == Condition::DAMAGED) PutAside(copy);
+        saved = std::move(found).Best();
+        // A record that reads well may still refuse to be written, so each run begins with new files.
+        copied = copy.Rewrite(saved);
+        NoteOutcome(record.Rewrite(saved));
+        return saved.values;
+    }
+
+    bool SaveValues(std::span<const Change> changes) override {
+        const bool amended = !failing && record.Amend(saved, changes);
+        if (!NoteOutcome(amended || (record.Rewrite(saved) && record.Amend(saved, changes)))) return false;
+        Apply(changes, saved.values);
+        ++saved.edition;
+        copied = false;
+        return true;
+    }
+
+    bool Secure() override { return copied = copied || copy.Rewrite(saved); }
+    Health GetHealth() const override {
+        return failing ? Health::NOT_SAVING : restored ? Health::RESTORED : Health::SOUND;
+    }
+
+    std::optional<std::string> ReadFile(std::string_view name) const override { return ReadWholeFile(folder / name); }
+
+    void ReplaceFile(std::string_view name, std::string_view text) override {
+        if (!ReplaceWholeFile(folder / name, text)) Log::Error("Could not write " + (folder / name).string());
+    }
+
+    void AppendLine(std::string_view name, std::string_view line) override {
+        constexpr std::uintmax_t kLongestFile = 1 << 20;  // then it makes way, so that years of play fill no disk
+        const fs::path path = folder / name;
+        std::error_code error;
+        if (fs::file_size(path, error) > kLongestFile && !error) fs::rename(path, path.string() + ".old", error);
+        std::ofstream(path, std::ios::app) << line << '\n';
+    }
+
+private:
+    PreferenceFile::Found Read(PreferenceFile& file) const {
+        return file.Read(/*mayWrite=*/!file.IsWriteProtected() && access(folder.c_str(), W_OK) == 0);
+    }
+
+    static void PutAside(PreferenceFile& file) {
+        const std::optional<std::string> aside = file.IsWriteProtected() ? std::nullopt : file.PutAside();
+        Log::Error(file.Path() + (aside ? " was damaged and has been put aside as " + *aside : " cannot be read"));
+    }
+
+    bool NoteOutcome(bool written) {
+        if (!written && !failing) Log::Error("Could not write " + record.Path() + ": progress is not being saved");
+        failing = !written;
+        return written;
+    }
+
+    fs::path folder;
+    FolderLock lock;
+    PreferenceFile record, copy;
+    PreferenceFile::Contents saved;
+    bool copied = false, failing = false, restored = false;
+};
+
+}  // namespace
+
+std::unique_ptr<Disk> OpenUserFolder(const std::string& folder) {
+    std::error_code error;  // loading the values reports it
+    fs::create_directories(folder, error);
+    return std::make_unique<FolderDisk>(folder);
+}
+
+std::unique_ptr<Disk> BorrowUserFolder(const std::string& folder) {
+    const auto look = [&folder](std::string_view name) {
+        return PreferenceFile(fs::path(folder) / name).Read(/*mayWrite=*/false);
+    };
+    auto disk = std::make_unique<MemoryDisk>();
+    disk->values = Findings{look(kRecordFile), look(kCopyFile)}.Best().values;
+    std::error_code error;
+    for (const fs::directory_entry& file : fs::directory_iterator(folder, error)) {
+        const std::string name = file.path().filename();
+        if (!file.is_regular_file(error) || name.starts_with("preferences.")) continue;
+        if (std::optional<std::string> text = ReadWholeFile(file.path())) disk->files[name] = std::move(*text);
+    }
+    return disk;
+}
+
+}  // namespace kv

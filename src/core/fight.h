@@ -29,6 +29,7 @@ struct Fight {
 
     // the enemy director
     Ref<Object> enemyCurrTransform;  // its own object while there is no enemy
+    bool enemyIsBoss = false;        // the one prepared last
     bool isSkibidi = false;
 
     // the league

@@ -103,6 +103,7 @@ void EnemyController::Prepare(Enemy& enemy, const FightSetup& setup) {
 void EnemyController::MakeCurrent(Enemy& enemy) {
     enemyCurr = &enemy;
     Fight::now->enemyCurrTransform = enemy.object;
+    Fight::now->enemyIsBoss = enemy.enemyType == EnemyType::BOSS;
     Fight::now->isSkibidi = IsSkibidi();
 }
 

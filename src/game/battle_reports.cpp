@@ -8,6 +8,8 @@
 #include "platform/services/services.h"
 #include "presentation/scenery/background.h"
 #include "presentation/scenery/background_controller.h"
+#include "publisher_sdk/ads_controller.h"
+#include "publisher_sdk/quellory_sdk.h"
 
 namespace kv::BattleReports {
 namespace {
@@ -15,8 +17,8 @@ namespace {
 using Record = PlayerPrefsController;
 
 constexpr std::string_view kBattleToken = "r4tnqe";
-constexpr std::string_view kEconomyToken = "q7vx3m";
-constexpr std::string_view kEmptyList = "[]";  // of rewarded ads watched, and of daily missions done
+constexpr std::string_view kEconomyToken = TrackEventAdjust::kFeatureToken;
+constexpr std::string_view kEmptyList = "[]";  // of daily missions done
 constexpr float kEconomyReportDelay = 1.f;
 
 struct Milestone {
@@ -69,16 +71,15 @@ void ReportFirstLayout(const Record::LastBattleResult_v1& battle) {
     report.Add("upgrades", Record::GetTrackedUpgradesQuantity(kSaveLater));
     report.Add("box_open", Record::GetTrackedLootBoxesOpened(kSaveNow));
     report.Add("result", battle.win).Send(kBattleToken);
-    SendEconomyReport(battle.lvlNumber, battle.win > 0, kEmptyList);
+    SendEconomyReport(battle.lvlNumber, battle.win > 0, AdsController::inst->LoggedRVsToString());
 }
 
 // The counters are reset as they are read, and the last of them saves.
-void AddAdsAndRevives(Report& report, const Record::LastBattleResult& battle) {
+void AddAdsAndRevives(Report& report, const Record::LastBattleResult& battle, std::string_view loggedRVs) {
     const bool pvp = battle.lvlType == LevelType::PVP;
-    report.Add("RV_watched", kEmptyList);
-    report.Add("INT_watched",
-               TakeCount(Record::GetTrackedInterstitialsShown, Record::SetTrackedInterstitialsShown, true, kSaveLater));
-    report.Add("BN_watched", TakeCount(Record::GetTrackedBannersShown, Record::SetTrackedBannersShown, true, pvp));
+    report.Add("RV_watched", loggedRVs);
+    report.Add("INT_watched", AdsController::inst->GetTrackedInterstitialsShown(kSaveLater));
+    report.Add("BN_watched", AdsController::inst->GetTrackedBannersShown(/*write=*/pvp));
     if (pvp) return;
     report.Add("revive_by_RV",
                TakeCount(Record::GetTrackedReviveByRV, Record::SetTrackedReviveByRV, battle.win, kSaveLater));
@@ -97,11 +98,12 @@ void ReportBattle(const Record::LastBattleResult& battle) {
     report.Add("enemy_DMG", battle.enemyDMG).Add("player_DMG", battle.playerDMG);
     report.Add("Upgrades", Record::GetTrackedUpgradesQuantity(kSaveLater));
     report.Add("level_type", battle.lvlType).Add("Coins", *Record::coins);
-    AddAdsAndRevives(report, battle);
+    const std::string loggedRVs = AdsController::inst->LoggedRVsToString();
+    AddAdsAndRevives(report, battle, loggedRVs);
     report.Add("daily_missions", kEmptyList);
     report.Add("left_HP", FixedText(battle.leftHP, 2)).Add("enemy_health", FixedText(battle.enemyHealth, 2));
     report.Add("User_winrate", battle.winrate).Send(kBattleToken);
-    StartForRun(SendAdjustEvent2(battle.lvlNumber, battle.win, std::string(kEmptyList)));
+    StartForRun(SendAdjustEvent2(battle.lvlNumber, battle.win, loggedRVs));
 }
 
 }  // namespace

@@ -23,6 +23,7 @@
 #include "presentation/sound_player.h"
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
+#include "publisher_sdk/ads_controller.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -50,6 +51,7 @@ void GameManager::OnCreate() {
     equipSlots->Init();
     RewardsToShow::Init();
     topUI->Init();
+    adsController->Init();
     healthBar->Init();
     coreTargetHint->Init();
 }

@@ -5,6 +5,7 @@
 
 namespace kv {
 
+class AdsController;
 class BackgroundController;
 class CoreTargetHint;
 class EnemyController;
@@ -50,6 +51,7 @@ public:
     EquipTypePoolsController* itemPools = nullptr;
     EquipSlotsController* equipSlots = nullptr;
     TopUI* topUI = nullptr;
+    AdsController* adsController = nullptr;
     HUD_HealthBar_new* healthBar = nullptr;
     CoreTargetHint* coreTargetHint = nullptr;
     Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
@@ -67,6 +69,7 @@ public:
         KV_FIELDS(itemPools);
         KV_FIELDS(equipSlots);
         KV_FIELDS(topUI);
+        KV_FIELDS(adsController);
         KV_FIELDS(healthBar);
         KV_FIELDS(coreTargetHint);
         KV_RANGE(levelsToMaxHardness, 1, 10000);

@@ -14,6 +14,7 @@
 #include "platform/engine.h"
 #include "platform/interface/screen.h"
 #include "platform/services/offline_services.h"
+#include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/files.h"
 
@@ -57,6 +58,7 @@ void PlayInWindow(const Options& options) {
                    .userFolder = UserFolder(options, true),
                    .keepsRecord = options.KeepsRecord(),
                    .wallClock = true});
+    Simulation::attended = !options.skill;
     Screen::Resize(options.width, options.height);
     Window window("Korvantis");
     LoadGame(engine, options);

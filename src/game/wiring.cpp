@@ -12,7 +12,9 @@
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/flight/win_pos_double_parent.h"
 #include "presentation/main_camera.h"
+#include "publisher_sdk/ads_controller.h"
 #include "tutorial/tutorial_controller.h"
+#include "ui/menu/big_buttons.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -41,6 +43,12 @@ void Wire() {
     Tell(GameManager::stateChanged, &TopUI::OnGameStateChanged);
     Tell(PlayerPrefsController::balanceChanged, &TopUI::OnBalanceChanged);
     Tell(CoreItemsController::coreLanded, &TopUI::OnCoreCollected);
+
+    AdsController::bannerChanged.ConnectForRun([] {
+        ButtonPlay::inst->FitForBanner();
+        ButtonRepair::inst->FitForBanner();
+    });
+    Tell(AdsController::bannerChanged, &MainCamera::FitForBanner);
 
     using Tutorial = TutorialController;
     Tell(PlayerController::dodgeStarted, &Tutorial::CheckOnDodge1Pressed, &Tutorial::CheckOnDodge2Pressed,

@@ -4,6 +4,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
+#include "publisher_sdk/ads_controller.h"
 
 namespace kv {
 namespace {
@@ -65,6 +66,7 @@ void MenuGamover::OnButtonPressed(bool next) {
     SoundPlayer::inst->PlayButtonClick();
     if (next) {
         Flow::inst->OnButtonNextPressed(0, 0);
+        AdsController::inst->ShowInterstitial_LevelFinished(/*win=*/true);
     } else {
         Flow::inst->OnButtonRetryPressed();
     }

@@ -13,6 +13,7 @@
 #include "platform/scene/scene_builder.h"
 #include "platform/scene/scheduler.h"
 #include "platform/services/services.h"
+#include "platform/services/system_sheet.h"
 #include "platform/storage/preferences.h"
 
 namespace kv {
@@ -72,6 +73,13 @@ Object* Engine::LoadText(std::string_view objectAsJson, Object* parent) {
 Object* Engine::Root() const { return &scene->Root(); }
 
 void Engine::Step(float seconds) {
+    if (SystemSheet::Up() != nullptr) {
+        Time::clocks.real += static_cast<double>(seconds);
+        Pointer::Dispatch();
+        if (SystemSheet* sheet = SystemSheet::Up()) sheet->Advance(seconds);
+        if (draw) draw();
+        return;
+    }
     AdvanceClocks(seconds);
     PlayFrame();
     if (draw) draw();
@@ -136,6 +144,7 @@ bool Engine::StepUntil(const std::function<bool()>& condition, float realSeconds
 void Engine::SetPaused(bool paused) {
     const Preferences::Transaction oneSave;
     if (paused) Pointer::Lift();
+    if (SystemSheet::Up() != nullptr) return;  // the game is away already, and stays so
     scene->TellApplicationPause(paused);
     if (paused) Preferences::Secure();
 }

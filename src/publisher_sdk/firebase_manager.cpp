@@ -1,19 +1,23 @@
 #include "publisher_sdk/firebase_manager.h"
 
-#include "core/remote/remote_config_values.h"
-#include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/services/services.h"
+#include "publisher_sdk/quellory_sdk.h"
 #include "publisher_sdk/quellory_sdk_settings.h"
 
 namespace kv {
 namespace {
 
-Json Defaults(const QuellorySDKSettings& settings) {
+using FetchResult = RemoteConfig::FetchResult;
+
+constexpr float kTestReportDelay = 6.f;
+
+// None if a name stands twice.
+std::optional<Json> Defaults(const CustomRemoteConfigModel& custom) {
     Json defaults = Json::Map();
-    for (const char* key : {"int_grace_level", "int_grace_time", "int_sessions_grace", "cooldown_between_INTs",
-                            "cooldown_after_RVs", "test_value"})
+    for (const char* key :
+         {"int_grace_level", "int_grace_time", "int_sessions_grace", "cooldown_between_INTs", "cooldown_after_RVs"})
         defaults.Set(key, 0);
     defaults.Set("show_int_if_fail", false);
     defaults.Set("int_in_stage", false);
@@ -22,8 +26,20 @@ Json Defaults(const QuellorySDKSettings& settings) {
     defaults.Set("test_id", "value");
     defaults.Set("test_parameter", "grace");
     defaults.Set("is_baseline", true);
-    for (const auto& [key, value] : settings.customRemoteConfig.Members()) defaults.Set(key, value);
-    return defaults;
+    defaults.Set("test_value", 0);
+
+    const auto add = [&defaults](const auto& models) {
+        for (const auto& [name, value] : models) {
+            if (defaults.Find(name) != nullptr) {
+                Log::Error("The remote default " + name + " is given twice");
+                return false;
+            }
+            defaults.Set(name, value);
+        }
+        return true;
+    };
+    if (add(custom.stringValues) && add(custom.booleanValues) && add(custom.numberValues)) return defaults;
+    return std::nullopt;
 }
 
 void CopyValues(const RemoteConfig& service) {
@@ -42,27 +58,93 @@ void CopyValues(const RemoteConfig& service) {
     Values::fea_calendar_challenges = service.GetBool("fea_calendar_challenges");
 }
 
-void OnFetched(bool succeeded) {
-    Log::Info(succeeded ? "Fetch completed successfully!" : "Fetch encountered an error.");
-    if (!succeeded) return Log::Info("Fetch failed for unknown reason");
-    Log::Info("Remote data loaded and ready (last fetch time " + Calendar::Now().IsoText() + ").");
+void OnActivated(DateTime fetchTime) {
+    Log::Info("Remote data loaded and ready (last fetch time " + fetchTime.IsoText() + ").");
     CopyValues(Services::remoteConfig());
-    RemoteConfigValues::received.Raise();
-    RemoteConfigValues::received.Clear();
+    FirebaseManager::OnRemoteConfigValuesReceived.Raise();
+    FirebaseManager::OnRemoteConfigValuesReceived.Clear();
     Log::Info("___TimeShow: " + ToText(*RemoteConfigValues::cooldown_between_INTs));
+}
+
+void OnFetched(const FetchResult& result) {
+    switch (result.task) {
+        case FetchResult::Task::CANCELLED: Log::Info("Fetch canceled."); break;
+        case FetchResult::Task::FAULTED: Log::Info("Fetch encountered an error."); break;
+        case FetchResult::Task::COMPLETED: Log::Info("Fetch completed successfully!"); break;
+    }
+    switch (result.status) {
+        case FetchResult::Status::PENDING: return Log::Info("Latest Fetch call still pending.");
+        case FetchResult::Status::THROTTLED:
+            return Log::Info("Fetch throttled until " + result.throttledUntil.IsoText());
+        case FetchResult::Status::ERROR: return Log::Info("Fetch failed for unknown reason");
+        case FetchResult::Status::SUCCESS:
+            return Services::remoteConfig().Activate([time = result.fetchTime] { OnActivated(time); });
+    }
+}
+
+void OnDependenciesChecked(RemoteConfig::Dependencies status) {
+    if (status != RemoteConfig::Dependencies::Available)
+        return Log::Error("Could not resolve all Firebase dependencies: " + ToText(status));
+    std::optional<Json> defaults = Defaults(QuellorySDKSettings::Load().customRemoteConfig);
+    if (!defaults) return;
+    Services::remoteConfig().SetDefaults(std::move(*defaults), [] {
+        Log::Info("Fetching data...");
+        Services::remoteConfig().Fetch(OnFetched);
+    });
+    FirebaseManager::IsInitialized = true;
+}
+
+void JoinMessagingTopic() {
+    Messaging& messaging = Services::messaging();
+    // Whoever has the token can write to this device, so it stays out of the log.
+    messaging.tokenReceived.ConnectForRun([](std::string_view) { Log::Info("Token received: (not shown)"); });
+    messaging.messageReceived.ConnectForRun(
+        [](std::string_view message) { Log::Info("Notification received: " + std::string(message)); });
+    messaging.Subscribe("Quellory");
+}
+
+Sequence ReportTest() {
+    co_await Seconds(kTestReportDelay);
+    const RemoteConfig& values = Services::remoteConfig();
+    if (values.GetText("test_name") != "value" && values.GetText("test_id") != "value" &&
+        values.GetText("test_parameter") != "grace") {
+        EventParameters parameters;
+        for (const char* key : {"firebase_test", "test_name", "test_id", "test_parameter"})
+            parameters.emplace_back(key, values.GetText(key));
+        parameters.emplace_back("is_baseline", ToText(values.GetBool("is_baseline")));
+        parameters.emplace_back("test_value", ToText(values.GetNumber("test_value")));
+        Services::attribution().Track(QuellorySDKSettings::Load().adjustTestEventToken, parameters);
+        Log::Info("Adjust Event Was Sent");
+        Services::analytics().LogEvent("test_tested");
+        Log::Info("firebase tested event was sent to firebase");
+    } else {
+        Services::analytics().LogEvent("test_not_tested");
+        Log::Info("firebase not tested event was sent to firebase");
+    }
+    if (const std::optional<std::string> campaign = Services::attribution().Campaign())
+        Services::analytics().LogEvent("attribution_" + (campaign->empty() ? "organic" : *campaign));
 }
 
 }  // namespace
 
 KV_COMPONENT(FirebaseManager);
 
+// The values that hold until the fetch are the first values of RemoteConfigValues.
 void FirebaseManager::OnFirstFrame() {
-    const QuellorySDKSettings* settings = QuellorySDKSettings::inst;
-    if (settings == nullptr || !settings->Firebase) return;
-    Services::remoteConfig().SetDefaults(Defaults(*settings), [] {
-        Log::Info("Fetching data...");
-        Services::remoteConfig().FetchAndActivate(OnFetched);
-    });
+    const QuellorySDKSettings& settings = QuellorySDKSettings::Load();
+    if (settings.Firebase) {
+        Services::remoteConfig().CheckAndFixDependencies(OnDependenciesChecked);
+    } else {
+        object->Destroy();
+    }
+    if (settings.isCloudMesasgingEnabled) JoinMessagingTopic();
+    OnRemoteConfigValuesReceived.Connect(this, [this] { OnValuesReceived(); });
+}
+
+void FirebaseManager::OnValuesReceived() {
+    if (QuellorySDKSettings::Load().adjustTestEventToken.empty()) return;
+    StartSequence(ReportTest());
+    Services::analytics().LogEvent(std::string("Quellory SDK: ") + QuellorySDK::kVersion);
 }
 
 }  // namespace kv

@@ -1,14 +1,20 @@
 #pragma once
 
+#include "core/remote/remote_config_values.h"
 #include "platform/scene/component.h"
 
 namespace kv {
 
-// Fetches the remote values once, fills RemoteConfigValues and raises its `received`. Nothing waits
-// for it, and nothing is tried again.
+// Fetches the remote values once and fills RemoteConfigValues. Nothing waits for it, and nothing is tried again.
+// It also joins the messaging topic and reports a running A/B test.
 class FirebaseManager : public Component {
 public:
+    static constexpr Signal<>& OnRemoteConfigValuesReceived = RemoteConfigValues::received;
+    static inline PerRun<bool> IsInitialized;
+
+private:
     void OnFirstFrame() override;
+    void OnValuesReceived();
 };
 
 }  // namespace kv

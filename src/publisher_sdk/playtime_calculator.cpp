@@ -8,15 +8,27 @@ namespace kv {
 
 KV_COMPONENT(PlaytimeCalculator);
 
-PerRun<PlaytimeCalculator::SinceLevelStart> PlaytimeCalculator::sinceLevelStart;
-
 void PlaytimeCalculator::OnCreate() {
     constexpr std::string_view kSessionKey = "sessionNumber";
     sessionNumber = TruncateToInt(Preferences::GetFloat(kSessionKey));
-    if (QuellorySDKSettings::inst == nullptr || !QuellorySDKSettings::inst->AdjustBasic) return;
+    if (!QuellorySDKSettings::Load().AdjustBasic) return object->Destroy();
     sessionNumber = SaturatingAdd(sessionNumber, 1);
     Preferences::SetFloat(kSessionKey, static_cast<float>(*sessionNumber));
-    outsideLevelsSince = Calendar::Now();
+    sessionStartDateTime = Calendar::Now();
+}
+
+void PlaytimeCalculator::OnApplicationPause(bool paused) {
+    isCalculatingTimer = !paused;
+    (paused ? OutOfFocusDateTime : InFocusDateTime) = Calendar::Now();
+    if (!paused) CountAbsence();
+}
+
+// Only an absence that began during an advertisement can end the session.
+void PlaytimeCalculator::CountAbsence() {
+    constexpr double kLongestAbsence = 1800.;
+    if (!OutOfFocusDateTime || !InFocusDateTime || !std::exchange(*isOnFocusFromAds, false)) return;
+    if (InFocusDateTime->SecondsSince(*OutOfFocusDateTime) > kLongestAbsence)
+        sessionNumber = SaturatingAdd(sessionNumber, 1);
 }
 
 }  // namespace kv

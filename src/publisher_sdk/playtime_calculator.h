@@ -5,22 +5,25 @@
 
 namespace kv {
 
-// Counts the sessions, and holds what the level reports tell of the time between two levels.
+// Counts the sessions, and holds the moments from which the level reports measure their times.
 class PlaytimeCalculator : public Component {
 public:
-    // Written by the shop and by the advertisements; each report of a level's start begins it afresh.
-    struct SinceLevelStart {
-        double secondsInStore = 0.;
-        int interstitialCalled = 0, interstitialsShow = 0, interstitialsComplete = 0;
-        std::string rewardedVideoData = "none";
-    };
+    using Moment = std::optional<DateTime>;
 
-    static inline PerRun<int> sessionNumber;  // across runs, from 1
-    static inline PerRun<DateTime> levelStartDateTime;
-    static inline PerRun<DateTime> outsideLevelsSince;  // the end of the last level, at first the session's start
-    static PerRun<SinceLevelStart> sinceLevelStart;
+    static inline PerRun<int> sessionNumber;              // across runs, from 1
+    static inline PerRun<bool> isCalculatingTimer{true};  // the application has the focus
+    static inline PerRun<bool> isOnFocusFromAds;          // a full-screen advertisement has it
 
+    static inline PerRun<double> totalTimeInStore;  // seconds since the last report of a level's start
+    static inline PerRun<Moment> sessionStartDateTime, levelStartDateTime, levelEndDateTime, openStoreDateTime;
+
+private:
     void OnCreate() override;
+    void OnApplicationPause(bool paused) override;
+    void OnDestroy() override { CountAbsence(); }
+    void CountAbsence();
+
+    Moment OutOfFocusDateTime, InFocusDateTime;
 };
 
 }  // namespace kv

@@ -3,6 +3,7 @@
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/services/services.h"
+#include "publisher_sdk/ads/advertisement_manager.h"
 #include "publisher_sdk/playtime_calculator.h"
 #include "publisher_sdk/quellory_sdk_settings.h"
 
@@ -10,55 +11,85 @@ namespace kv {
 namespace {
 
 using Playtime = PlaytimeCalculator;
-using Settings = QuellorySDKSettings;
 
-constexpr const char* kSdkVersion = "1.3.9";
+// No time has passed since a moment that never was.
+double SecondsSince(const Playtime::Moment& moment) { return moment ? Calendar::Now().SecondsSince(*moment) : 0.; }
 
 std::string WholeSeconds(double seconds) { return ToText(RoundToInt(static_cast<float>(seconds))); }
 
-void Report(std::string Settings::*token, const Attribution::Parameters& parameters, LevelStatus status, int level) {
-    const Settings* settings = Settings::inst;
-    if (settings != nullptr && settings->AdjustBasic) Services::attribution().Track(settings->*token, parameters);
-    Services::analytics().LogProgression(EnumName(status), "level" + PaddedText(level, 4));
+std::string Summary(const std::vector<RewardedVideoData>& videos) {
+    if (videos.empty()) return "none";
+    std::string text = "[";
+    for (const RewardedVideoData& video : videos) {
+        text += "{rewardedVideoName: " + video.rewardedVideoName +
+                ", rewardedVideoCalled: " + ToText(video.rewardedVideoCalled) +
+                ", rewardedVideoShow: " + ToText(video.rewardedVideoShow) +
+                ", rewardedVideoComplete: " + ToText(video.rewardedVideoComplete) + "}";
+    }
+    return text + "]";
+}
+
+void Report(std::string_view token, const EventParameters& parameters, LevelStatus status, int level) {
+    Services::attribution().Track(token, parameters);
+    Services::progressAnalytics().LogProgression(EnumName(status), "level" + PaddedText(level, 4));
 }
 
 }  // namespace
 
-KV_COMPONENT(QuellorySDKSettings);
-
 void QuellorySDK::SendLevelDataStartEvent(int leveNumberStart, int coinsAmount, std::string_view purchaseIDs) {
-    const Playtime::SinceLevelStart counted = std::exchange(*Playtime::sinceLevelStart, {});
+    const AdsLevelInfoModel ads = std::exchange(*AdvertisementManager::adsLevelInfoModel, {});
     Playtime::levelStartDateTime = Calendar::Now();
-    Attribution::Parameters parameters{
+    const double notLevelTotalTime =
+        SecondsSince(*Playtime::levelEndDateTime ? *Playtime::levelEndDateTime : *Playtime::sessionStartDateTime);
+    EventParameters parameters{
         {"level_number_start", ToText(leveNumberStart)},
-        {"interstitialCalled", ToText(counted.interstitialCalled)},
-        {"interstitialsShow", ToText(counted.interstitialsShow)},
-        {"interstitialsComplete", ToText(counted.interstitialsComplete)},
-        {"rewardedVideoData", counted.rewardedVideoData},
-        {"time_in_store", WholeSeconds(counted.secondsInStore)},
-        {"not_level_time", WholeSeconds(Calendar::Now().SecondsSince(Playtime::outsideLevelsSince))},
+        {"interstitialCalled", ToText(ads.interstitialCalled)},
+        {"interstitialsShow", ToText(ads.interstitialsShow)},
+        {"interstitialsComplete", ToText(ads.interstitialsComplete)},
+        {"rewardedVideoData", Summary(ads.rewardedVideoData)},
+        {"time_in_store", WholeSeconds(std::exchange(*Playtime::totalTimeInStore, 0.))},
+        {"not_level_time", WholeSeconds(notLevelTotalTime)},
         {"coins_amount", ToText(coinsAmount)},
         {"last_purchase_ID", std::string(purchaseIDs)},
     };
-    if (Playtime::sessionNumber == 1) parameters.emplace_back("quellory_sdk_version", kSdkVersion);
-    Report(&Settings::adjustLevelDataStartEventToken, parameters, LevelStatus::start, leveNumberStart);
+    if (Playtime::sessionNumber == 1) parameters.emplace_back("quellory_sdk_version", kVersion);
+    Report(QuellorySDKSettings::Load().adjustLevelDataStartEventToken, parameters, LevelStatus::start, leveNumberStart);
     Log::Info("Level Event: Level data start event was sent");
 }
 
 void QuellorySDK::SendLevelDataCompleteEvent(LevelStatus status, int levelNumber, LevelResult result, bool if_continue,
                                              int coinsAmount, int moves) {
-    Playtime::outsideLevelsSince = Calendar::Now();
-    Attribution::Parameters parameters{
+    Playtime::levelEndDateTime = Calendar::Now();
+    EventParameters parameters{
         {"status", ToText(status)},
         {"level_number_end", ToText(levelNumber)},
         {"result", ToText(result)},
-        {"level_playtime", WholeSeconds(std::abs(Calendar::Now().SecondsSince(Playtime::levelStartDateTime)))},
+        {"level_playtime", WholeSeconds(std::abs(SecondsSince(Playtime::levelStartDateTime)))},
         {"if_continue", ToText(if_continue)},
         {"coins_amount", ToText(coinsAmount)},
     };
     if (moves >= 0) parameters.emplace_back("moves", ToText(moves));
-    Report(&Settings::adjustLevelDataCompleteEventToken, parameters, status, levelNumber);
+    Report(QuellorySDKSettings::Load().adjustLevelDataCompleteEventToken, parameters, status, levelNumber);
     Log::Info("Level Event: Level data complete event was sent");
+}
+
+void QuellorySDK::OpenInGameStore() { Playtime::openStoreDateTime = Calendar::Now(); }
+
+void QuellorySDK::CloseInGameStore() {
+    Playtime::totalTimeInStore += SecondsSince(std::exchange(*Playtime::openStoreDateTime, {}));
+}
+
+void QuellorySDK::SendConsentEventToAdjust(std::string_view consent) {
+    Services::attribution().Track(QuellorySDKSettings::Load().adjustConsentToken, {{"consent", std::string(consent)}});
+}
+
+void QuellorySDK::TrackCustomEvent(std::string_view eventName, AnalyticsProvider provider) {
+    if (provider == AnalyticsProvider::Firebase) Services::analytics().LogEvent(eventName);
+    if (provider == AnalyticsProvider::GameAnalytics) Services::progressAnalytics().LogDesignEvent(eventName);
+}
+
+void TrackEventAdjust::TrackEventFeature(const EventParameters& parameters) {
+    Services::attribution().Track(kFeatureToken, parameters);
 }
 
 }  // namespace kv

@@ -4,23 +4,111 @@
 
 namespace kv {
 
-// The publisher's switches and tokens. Without one in the scene, every service is off.
-class QuellorySDKSettings : public Component {
-public:
-    static inline Ref<QuellorySDKSettings> inst;
+class Sprite;
 
-    // scene
-    bool Firebase = true;     // remote values are fetched
-    bool AdjustBasic = true;  // sessions are counted, and levels reported
-    std::string adjustLevelDataStartEventToken;
-    std::string adjustLevelDataCompleteEventToken;
-    Json customRemoteConfig;  // defaults by key, beside the built-in ones
+// The advertising units of one mediation instance. Only those for Android are read.
+struct MonetizationSegmentation {
+    std::string applovinInterstitialAndroidAdUnit, applovinRewardedVideoAndroidAdUnit, applovinBannerAndroidAdUnit;
+    std::string applovinInterstitialIOSAdUnit, applovinRewardedVideoIOSAdUnit, applovinBannerIOSAdUnit;
 
     void Describe(auto& fields) {
-        KV_FIELDS(Firebase, AdjustBasic, adjustLevelDataStartEventToken, adjustLevelDataCompleteEventToken,
-                  customRemoteConfig);
+        KV_FIELDS(applovinInterstitialAndroidAdUnit, applovinRewardedVideoAndroidAdUnit, applovinBannerAndroidAdUnit);
+        KV_FIELDS(applovinInterstitialIOSAdUnit, applovinRewardedVideoIOSAdUnit, applovinBannerIOSAdUnit);
     }
-    void OnLoaded(Reader&) override { inst = this; }
+};
+
+template <class T>
+struct ValueModel {
+    std::string valueName;
+    T defaultValue{};
+
+    void Describe(auto& fields) { KV_FIELDS(valueName, defaultValue); }
+};
+using StringValueModel = ValueModel<std::string>;
+using BooleanValueModel = ValueModel<bool>;
+using NumberValueModel = ValueModel<float>;
+
+// Defaults of remote values beside the built-in ones. No name may stand twice.
+struct CustomRemoteConfigModel {
+    std::vector<StringValueModel> stringValues;
+    std::vector<BooleanValueModel> booleanValues;
+    std::vector<NumberValueModel> numberValues;
+
+    void Describe(auto& fields) { KV_FIELDS(stringValues, booleanValues, numberValues); }
+};
+
+struct ApplePriceTier {
+    int tier = 0;
+    double value = 0.;
+};
+struct ApplePriceTierMatrix {
+    std::vector<ApplePriceTier> tiers;
+};
+
+// The publisher's switches, keys and addresses. Only a test changes them, before the game starts.
+class QuellorySDKSettings : public Component {
+public:
+    static constexpr std::string_view SETTING_RESOURCES_PATH = "QuellorySDK/Settings";
+
+    // The same one throughout a run. If its file is missing, every service is off.
+    static QuellorySDKSettings& Load();
+
+    // scene
+    bool Facebook = false;
+    std::string facebookAppId, facebookClientId;
+
+    bool GameAnalytics = false;
+    std::string gameAnalyticsIosGameKey, gameAnalyticsIosSecretKey;
+    std::string gameAnalyticsAndroidGameKey, gameAnalyticsAndroidSecretKey;
+
+    bool AdjustBasic = false;  // sessions are counted, and levels reported
+    std::string adjustToken, adjustLevelDataCompleteEventToken, adjustLevelDataStartEventToken, quellorySession;
+
+    bool StudioLogo = false;
+    const Sprite* studioLogoSprite = nullptr;
+
+    bool AdjustAdvanced = false;       // the revenue of advertisements is reported
+    std::string adjustConsentToken;    // empty: nobody is asked for consent
+    std::string adjustTestEventToken;  // empty: no A/B test is reported
+
+    bool Applovin = false;  // advertisements
+    std::string maxSDKKey;
+    std::vector<MonetizationSegmentation> monetizationSegmentation;  // the default, medium and high tier
+
+    bool AdMob = false;
+    std::string adMobIOSAppKey, adMobAndroidAppKey;
+
+    bool Firebase = false;                 // remote values are fetched, and impressions logged
+    bool isCloudMesasgingEnabled = false;  // this spelling is the one that is read
+    CustomRemoteConfigModel customRemoteConfig;
+    bool isCloudMessagingEnabled = false;
+
+    bool Amazon = false;  // the bidding add-on
+    std::string amazonAndroidAppId;
+    std::string AmazonAndroidRewardedVideoSlotID, AmazonAndroidInterstitialSlotID, AmazonAndroidBannerSlotID;
+    std::string amazonIOSAppId, AmazonIOSRewardedVideoSlotID, AmazonIOSInterstitialSlotID, AmazonIOSBannerSlotID;
+
+    bool rateUsScreen = false;
+    std::string googlePlayLink, appStoreLink;
+    const Sprite* appIcon = nullptr;
+
+    std::string countryLookupAddress;  // without "/country/"; empty: the device's region decides
+    Json consentLinks;                 // addresses, by the text of the link that opens them
+
+    void Describe(auto& fields) {
+        KV_FIELDS(Facebook, facebookAppId, facebookClientId);
+        KV_FIELDS(GameAnalytics, gameAnalyticsIosGameKey, gameAnalyticsIosSecretKey);
+        KV_FIELDS(gameAnalyticsAndroidGameKey, gameAnalyticsAndroidSecretKey);
+        KV_FIELDS(AdjustBasic, adjustToken, adjustLevelDataCompleteEventToken, adjustLevelDataStartEventToken);
+        KV_FIELDS(quellorySession, StudioLogo, AdjustAdvanced, adjustConsentToken, adjustTestEventToken);
+        KV_FIELDS(Applovin, maxSDKKey, monetizationSegmentation, AdMob, adMobIOSAppKey, adMobAndroidAppKey);
+        KV_FIELDS(Firebase, isCloudMesasgingEnabled, customRemoteConfig, isCloudMessagingEnabled);
+        KV_FIELDS(Amazon, amazonAndroidAppId, AmazonAndroidRewardedVideoSlotID, AmazonAndroidInterstitialSlotID);
+        KV_FIELDS(AmazonAndroidBannerSlotID, amazonIOSAppId, AmazonIOSRewardedVideoSlotID);
+        KV_FIELDS(AmazonIOSInterstitialSlotID, AmazonIOSBannerSlotID);
+        KV_FIELDS(rateUsScreen, googlePlayLink, appStoreLink, countryLookupAddress, consentLinks);
+        KV_OPTIONAL(studioLogoSprite, appIcon);
+    }
 };
 
 }  // namespace kv

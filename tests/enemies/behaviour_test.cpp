@@ -279,6 +279,8 @@ TEST(EnemyFight, AllocatesNothingOnceItHasBeenFought) {
         duel.StepSeconds(4.f);
     };
     const FightSetup setup{.altered = true, .customHealthMultiplier = 0.9f, .customDamageMultiplier = 0.1f};
+    duel.StepSeconds(11.f);                                 // until every advertisement has loaded
+    MyFirebaseRemoteConfig::firebaseFetchComplete = false;  // no event is sent for a core
     duel.Face(0, setup);
     fight();
     duel.Face(0, setup);

@@ -221,8 +221,10 @@ TEST_F(Inventory, ASlotWhoseItemIsGoneRepairsItself) {
 
     EXPECT_EQ(Record::GetEquipSlot_SelectedItemID(HAND_R), (ItemID{kAxe, 1}));
     EXPECT_FALSE(Slots().CheckSlotNotEmpty(HAND_L));
+    std::vector<std::string> told = Journal::Texts(Journal::Kind::INFO);
+    std::erase_if(told, [](const std::string& line) { return line.find("SLOT") == std::string::npos; });
     EXPECT_THAT(
-        Journal::Texts(Journal::Kind::INFO),
+        told,
         ElementsAre("FIXING PROBLEM IN SLOT: HAND_R  WITH ITEM:  4.7", "ITEM IN SLOT: HAND_R  CHANGED TO: 4.1",
                     "FIXING PROBLEM IN SLOT: HAND_L  WITH ITEM:  5.0", "PROBLEM WITH SLOT: HAND_L  NO ITEM FOUND"));
 }

@@ -12,6 +12,7 @@
 #include "platform/base/journal.h"
 #include "platform/interface/text.h"
 #include "platform/services/offline_services.h"
+#include "platform/services/services.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/preferences.h"
 #include "presentation/effects/oops_msg.h"
@@ -183,15 +184,16 @@ TEST(Road, TheSameSeedAndTouchesGiveTheSameFightWatchedOrNot) {
     EXPECT_FALSE(trace == TraceOfFight({.seed = 6}));
 }
 
-// Frames that save the record, for a core or the result, are not steady ones.
+// Frames that save the record, for a core or the result, or that speak with a service are not steady ones.
 long AllocationsOfNextFight(GameRun& game) {
     EXPECT_TRUE(game.StepUntilState(ACTIVE));
     long allocations = 0;
     for (float left = kLongestBattle; GameState::current == ACTIVE && left > 0.f; left -= Engine::kFrame) {
-        const int savesBefore = Preferences::SaveCount();
+        const int savesBefore = Preferences::SaveCount(), trafficBefore = Services::Traffic();
         const long before = AllocationCount();
         game.Step();
-        if (Preferences::SaveCount() == savesBefore) allocations += AllocationCount() - before;
+        if (Preferences::SaveCount() == savesBefore && Services::Traffic() == trafficBefore)
+            allocations += AllocationCount() - before;
     }
     EXPECT_NE(*GameState::current, ACTIVE);
     return allocations;

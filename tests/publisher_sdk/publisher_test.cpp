@@ -5,6 +5,7 @@
 #include "platform/base/journal.h"
 #include "platform/engine.h"
 #include "platform/services/services.h"
+#include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 #include "publisher_sdk/quellory_sdk.h"
 
@@ -27,13 +28,27 @@ struct Publisher : testing::Test {
 };
 
 TEST_F(Publisher, WithoutAFetchTheDefaultsHoldAndNothingIsLogged) {
-    for (const char* file : {static_cast<const char*>(nullptr), "{broken"}) {
+    using enum FetchOutcome;
+    const std::tuple<FetchOutcome, const char*, const char*> cases[] = {
+        {SUCCEEDS, "{broken", "Fetch failed for unknown reason"},
+        {FAILS, "{}", "Fetch encountered an error."},
+        {CANCELLED, "{}", "Fetch canceled."},
+        {PENDING, "{}", "Latest Fetch call still pending."},
+        {THROTTLED, "{}", "Fetch throttled until 2025-01-15T13:00"},
+        {SLOW, "{}", "Fetching data..."},
+    };
+    for (const auto& [outcome, file, line] : cases) {
         Start(file);
+        Simulation::fetch = outcome;
         engine->StepSeconds(1.f);
         Remote::LogEvent("level_1_start");
         EXPECT_THAT(Journal::Texts(Journal::Kind::ANALYTICS), IsEmpty());
-        EXPECT_EQ(*RemoteConfigValues::int_grace_time, 90.);
+        EXPECT_THAT(Journal::Texts(Journal::Kind::INFO), testing::Contains(testing::StartsWith(line)));
+        EXPECT_EQ(std::tuple(*RemoteConfigValues::int_grace_time, *RemoteConfigValues::cooldown_after_RVs),
+                  std::tuple(90., 0.));
     }
+    engine->StepSeconds(20.f);
+    EXPECT_EQ(*RemoteConfigValues::cooldown_after_RVs, 30.) << "the slow fetch brings the shipped values";
 }
 
 TEST_F(Publisher, ValuesAreReadInOrderAndEventsPassOnlyAfterwards) {
@@ -52,7 +67,7 @@ TEST_F(Publisher, ValuesAreReadInOrderAndEventsPassOnlyAfterwards) {
     engine->StepSeconds(1.f);
     EXPECT_THAT(seen, ElementsAre("(7, 10, 1000, 0)", "(0.07, 15, 1000, 0)", "(0.07, 15, 4, 0)", "(0.07, 15, 4, 2)"));
     EXPECT_THAT(Journal::Texts(Journal::Kind::ANALYTICS), ElementsAre("step_4"));
-    EXPECT_THAT(disk.files["events.log"], testing::EndsWith(" ANALYTICS step_4\n"));
+    EXPECT_THAT(disk.files["events.log"], testing::HasSubstr(" ANALYTICS step_4\n"));
 }
 
 // The names and the defaults are a contract with whoever runs the remote service.

@@ -7,12 +7,14 @@
 #include "combat/player_controller.h"
 #include "core/flow.h"
 #include "core/input_listener.h"
+#include "core/remote/my_firebase_remote_config.h"
 #include "enemies/enemy_controller.h"
 #include "level_end/mission_complete_text.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/load_screen.h"
 #include "presentation/sound_player.h"
+#include "publisher_sdk/ads_controller.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -50,6 +52,8 @@ void GSt_cleanup::OnLoadScreenFull() {
     MissionCompleteText::inst->Deact();
     Scope::inst->Hide(kScopeHideTime);
     ControlButtonsController::inst->CheckDisableButtons();
+    if (!MyFirebaseRemoteConfig::show_banner_in_menu) AdsController::inst->HideBanner(/*updateSpecPos=*/true);
+    AdsController::inst->ShowBanner();
     TopUI::inst->Toggle(true, false);
     StartForRun(CurtainCrt());
 }

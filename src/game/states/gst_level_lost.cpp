@@ -20,6 +20,7 @@
 #include "presentation/rewards/earned_text.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
+#include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
 
 namespace kv {
@@ -91,6 +92,7 @@ void GSt_levelLost::OnButtonRetryPressed() {
     PlayerPrefsController::AddCoins(GOLDA_FOR_LVL_FAIL, false, true);
     EnemyController::inst->OnLevelLost();
     EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, coinsBefore, GOLDA_FOR_LVL_FAIL, true);
+    AdsController::inst->ShowInterstitial_LevelFinished(/*win=*/false);
 
     if (lastBattleIsPVP || lastBattleIsChallenge) return;
     QuellorySDK::SendLevelDataCompleteEvent(LevelStatus::fail, PlayerPrefsController::level, LevelResult::fail, revive,

@@ -6,6 +6,7 @@
 #include "core/flow.h"
 #include "core/input_listener.h"
 #include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
 #include "enemies/cores/core_items.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
@@ -19,6 +20,7 @@
 #include "presentation/scenery/background_controller.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
+#include "publisher_sdk/ads_controller.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/top_bar/top_ui.h"
@@ -148,6 +150,8 @@ void GSt_prepare::OnPlayButtonPressed() {
     InputListener::inst->MouseDown_delegate = nullptr;
     TopUI::inst->Toggle(false, true);
     EnsureShieldInFirstLevels();
+    if (!MyFirebaseRemoteConfig::show_banner_in_stage) AdsController::inst->HideBanner(/*updateSpecPos=*/false);
+    AdsController::inst->ShowBanner();
     ProceedToBattle();
     EquipSlotsController::inst->OnLvlStart();
 }

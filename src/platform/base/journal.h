@@ -25,6 +25,14 @@ enum class Kind {
     ANALYTICS,       // event name; detail: its parameters
     PROGRESSION,     // level name; detail: start, fail or complete
     ATTRIBUTION,     // token; detail: its parameters
+    AD_REVENUE,      // source; detail: the report
+    DESIGN,          // event name
+    SOCIAL,          // event name; detail: its value
+    MESSAGING,       // "subscribe"; detail: the topic
+    ADVERTISING,     // "load", "show", "show banner" ...; detail: the unit
+    STORE,           // "purchase", "finish" ...; detail: the product
+    NOTIFICATION,    // title of one that fell due; detail: its text
+    ADDRESS,         // that was opened
 };
 
 struct Entry {

@@ -12,8 +12,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::array kSections{"colors", "curves", "gradients", "templates", "materials",
-                               "meshes", "skies",  "sprites",   "sounds",    "animators"};
+constexpr std::array kSections{"colors", "curves",  "gradients", "templates", "materials", "meshes",
+                               "skies",  "sprites", "sounds",    "animators", "remote"};
 constexpr int kLongestChainOfTemplates = 48;
 
 void RefuseRepeatedKeys(const Json& value, Reader& reader) {

@@ -5,6 +5,9 @@
 #include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
+#include "platform/scene/library.h"
+#include "platform/scene/scene.h"
+#include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 
 namespace kv {
@@ -35,10 +38,17 @@ std::optional<bool> AsBool(const Json& value) {
 }
 
 void Send(Journal::Kind service, std::string_view name, std::string_view detail) {
+    Services::NoteTraffic();
     Journal::Note(service, name, detail);
     std::string line = Calendar::Now().IsoText() + " " + ToText(service) + " " + std::string(name);
     if (!detail.empty()) line.append(": ").append(detail);
     Disk::Current().AppendLine(kEventsFile, line);
+}
+
+std::string Listed(const EventParameters& parameters) {
+    std::string text;
+    for (const auto& [name, value] : parameters) text += (text.empty() ? "" : ", ") + name + "=" + value;
+    return text;
 }
 
 }  // namespace
@@ -52,22 +62,53 @@ void OfflineRemoteConfig::SetDefaults(Json valuesByKey, Action done) {
     Services::HandOver(std::move(done));
 }
 
-void OfflineRemoteConfig::FetchAndActivate(std::function<void(bool succeeded)> done) {
-    Services::HandOver([this, answer = std::move(done)] { answer(Fetch()); });
+void OfflineRemoteConfig::CheckAndFixDependencies(std::function<void(Dependencies)> done) {
+    Services::HandOver([answer = std::move(done)] {
+        const bool missing = Simulation::fetch == FetchOutcome::UNAVAILABLE;
+        answer(missing ? Dependencies::UnavailableOther : Dependencies::Available);
+    });
 }
 
-bool OfflineRemoteConfig::Fetch() {
-    const std::optional<std::string> text = Disk::Current().ReadFile(kRemoteValuesFile);
-    if (!text) return false;
+void OfflineRemoteConfig::Fetch(std::function<void(const FetchResult&)> done) {
+    constexpr float kSlowFetchTime = 20.f;
+    Services::HandOverAfter(Simulation::fetch == FetchOutcome::SLOW ? kSlowFetchTime : 0.f,
+                            [this, answer = std::move(done)] { answer(Answer()); });
+}
+
+RemoteConfig::FetchResult OfflineRemoteConfig::Answer() {
+    using enum FetchResult::Task;
+    using enum FetchResult::Status;
+    constexpr double kThrottleTime = 3600.;
+    const DateTime now = Calendar::Now();
+    if (Simulation::fetch == FetchOutcome::CANCELLED) return {CANCELLED, ERROR, {}, {}};
+    if (Simulation::fetch == FetchOutcome::PENDING) return {COMPLETED, PENDING, {}, {}};
+    if (Simulation::fetch == FetchOutcome::THROTTLED) return {FAULTED, THROTTLED, {}, now.PlusSeconds(kThrottleTime)};
+    if (Simulation::fetch == FetchOutcome::FAILS || !Simulation::reachable || !ReadValues())
+        return {FAULTED, ERROR, {}, {}};
+    return {COMPLETED, SUCCESS, now, {}};
+}
+
+bool OfflineRemoteConfig::ReadValues() {
     std::string problem = "it must be one object";
-    fetched = Json::Parse(*text, &problem).value_or(Json());
-    if (!fetched.IsMap()) Log::Warning(std::string(kRemoteValuesFile) + ": " + problem);
-    return fetched.IsMap();
+    const Json own = Json::Parse(Disk::Current().ReadFile(kRemoteValuesFile).value_or("{}"), &problem).value_or(Json());
+    if (!own.IsMap()) {
+        Log::Warning(std::string(kRemoteValuesFile) + ": " + problem);
+        return false;
+    }
+    const Json* shipped = Scene::Current().Data().Find("remote", "shipped");
+    fetched = shipped != nullptr ? *shipped : Json::Map();
+    for (const auto& [key, value] : own.Members()) fetched.Set(key, value);
+    return true;
+}
+
+void OfflineRemoteConfig::Activate(Action done) {
+    active = fetched;
+    Services::HandOver(std::move(done));
 }
 
 template <class T>
 T OfflineRemoteConfig::Get(std::string_view key, std::optional<T> (*read)(const Json&)) const {
-    return read(fetched[key]).value_or(read(defaults[key]).value_or(T{}));
+    return read(active[key]).value_or(read(defaults[key]).value_or(T{}));
 }
 
 std::string OfflineRemoteConfig::GetText(std::string_view key) const { return Get(key, AsText); }
@@ -75,16 +116,53 @@ bool OfflineRemoteConfig::GetBool(std::string_view key) const { return Get(key, 
 std::int64_t OfflineRemoteConfig::GetInteger(std::string_view key) const { return Get(key, AsInteger); }
 double OfflineRemoteConfig::GetNumber(std::string_view key) const { return Get(key, AsNumber); }
 
-void OfflineAnalytics::LogEvent(std::string_view name) { Send(Journal::Kind::ANALYTICS, name, {}); }
+void OfflineAnalytics::LogEvent(std::string_view name, const EventParameters& parameters) {
+    Send(Journal::Kind::ANALYTICS, name, Listed(parameters));
+}
 
-void OfflineAnalytics::LogProgression(std::string_view status, std::string_view levelName) {
-    Send(Journal::Kind::PROGRESSION, levelName, status);
+void OfflineMessaging::Subscribe(std::string_view topic) {
+    Send(Journal::Kind::MESSAGING, "subscribe", topic);
+    Services::HandOver([this] { tokenReceived.Raise("test-token"); });
+}
+
+void OfflineProgressAnalytics::LogProgression(std::string_view status, std::string_view levelName) {
+    if (started) Send(Journal::Kind::PROGRESSION, levelName, status);
+}
+
+void OfflineProgressAnalytics::LogDesignEvent(std::string_view name) {
+    if (started) Send(Journal::Kind::DESIGN, name, {});
 }
 
 void OfflineAttribution::Track(std::string_view token, const Parameters& parameters) {
-    std::string detail;
-    for (const auto& [name, value] : parameters) detail += (detail.empty() ? "" : ", ") + name + "=" + value;
-    Send(Journal::Kind::ATTRIBUTION, token, detail);
+    if (started) Send(Journal::Kind::ATTRIBUTION, token, Listed(parameters));
+}
+
+void OfflineAttribution::TrackAdRevenue(const AdRevenue& report) {
+    Parameters all{{"revenue", ToText(report.revenue) + " " + report.currency},
+                   {"network", report.network},
+                   {"unit", report.unit},
+                   {"placement", report.placement}};
+    all.insert(all.end(), report.parameters.begin(), report.parameters.end());
+    if (started) Send(Journal::Kind::AD_REVENUE, report.source, Listed(all));
+}
+
+std::optional<std::string> OfflineAttribution::Campaign() const {
+    return started ? std::optional(*Simulation::campaign) : std::nullopt;
+}
+
+void OfflineSocialNetwork::Initialize(Action done) {
+    Services::HandOver([this, answer = std::move(done)] {
+        started = true;
+        Invoke(answer);
+    });
+}
+
+void OfflineSocialNetwork::ActivateApp() {
+    if (started) Send(Journal::Kind::SOCIAL, "activate", {});
+}
+
+void OfflineSocialNetwork::LogAppEvent(std::string_view name, double valueToSum) {
+    if (started) Send(Journal::Kind::SOCIAL, name, ToText(valueToSum));
 }
 
 }  // namespace kv

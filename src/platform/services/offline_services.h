@@ -6,7 +6,7 @@
 namespace kv {
 
 // Both in the user's folder.
-inline constexpr std::string_view kRemoteValuesFile = "remote_values.json";  // one object; without it no fetch succeeds
+inline constexpr std::string_view kRemoteValuesFile = "remote_values.json";  // one object, over the shipped values
 inline constexpr std::string_view kEventsFile = "events.log";                // a line for each event sent
 
 class OfflineVibrator final : public Vibrator {
@@ -16,8 +16,10 @@ public:
 
 class OfflineRemoteConfig final : public RemoteConfig {
 public:
+    void CheckAndFixDependencies(std::function<void(Dependencies)> done) override;
     void SetDefaults(Json valuesByKey, Action done) override;
-    void FetchAndActivate(std::function<void(bool succeeded)> done) override;
+    void Fetch(std::function<void(const FetchResult&)> done) override;
+    void Activate(Action done) override;
 
     std::string GetText(std::string_view key) const override;
     bool GetBool(std::string_view key) const override;
@@ -27,20 +29,52 @@ public:
 private:
     template <class T>
     T Get(std::string_view key, std::optional<T> (*read)(const Json&)) const;
-    bool Fetch();
+    FetchResult Answer();
+    bool ReadValues();
 
-    Json defaults, fetched;
+    Json defaults, fetched, active;
 };
 
 class OfflineAnalytics final : public Analytics {
 public:
-    void LogEvent(std::string_view name) override;
+    void LogEvent(std::string_view name, const EventParameters& parameters) override;
+};
+
+class OfflineMessaging final : public Messaging {
+public:
+    void Subscribe(std::string_view topic) override;
+};
+
+class OfflineProgressAnalytics final : public ProgressAnalytics {
+public:
+    void Initialize() override { started = true; }
     void LogProgression(std::string_view status, std::string_view levelName) override;
+    void LogDesignEvent(std::string_view name) override;
+
+private:
+    bool started = false;
 };
 
 class OfflineAttribution final : public Attribution {
 public:
+    void Start(std::string_view) override { started = true; }
     void Track(std::string_view token, const Parameters& parameters) override;
+    void TrackAdRevenue(const AdRevenue& report) override;
+    std::optional<std::string> Campaign() const override;
+
+private:
+    bool started = false;
+};
+
+class OfflineSocialNetwork final : public SocialNetwork {
+public:
+    bool IsInitialized() const override { return started; }
+    void Initialize(Action done) override;
+    void ActivateApp() override;
+    void LogAppEvent(std::string_view name, double valueToSum) override;
+
+private:
+    bool started = false;
 };
 
 }  // namespace kv

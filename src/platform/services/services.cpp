@@ -1,16 +1,31 @@
 #include "platform/services/services.h"
 
 #include "platform/services/offline_services.h"
+#include "platform/services/simulated_ads.h"
+#include "platform/services/system_sheet.h"
 
 namespace kv::Services {
 namespace {
+
+struct Result {
+    float due;  // real time
+    int number;
+    Action deliver;
+};
 
 struct Running {
     OfflineVibrator vibrator;
     OfflineRemoteConfig remoteConfig;
     OfflineAnalytics analytics;
+    OfflineMessaging messaging;
+    OfflineProgressAnalytics progressAnalytics;
     OfflineAttribution attribution;
-    std::vector<Action> results;
+    OfflineSocialNetwork socialNetwork;
+    SimulatedAds adMediation;
+    SimulatedBidding adBidding;
+
+    std::vector<Result> results;  // in the order in which they were promised
+    int promised = 0, traffic = 0;
 };
 PerRun<Running> running;
 
@@ -19,13 +34,37 @@ PerRun<Running> running;
 Vibrator& vibrator() { return running->vibrator; }
 RemoteConfig& remoteConfig() { return running->remoteConfig; }
 Analytics& analytics() { return running->analytics; }
+Messaging& messaging() { return running->messaging; }
+ProgressAnalytics& progressAnalytics() { return running->progressAnalytics; }
 Attribution& attribution() { return running->attribution; }
+SocialNetwork& socialNetwork() { return running->socialNetwork; }
+AdMediation& adMediation() { return running->adMediation; }
+AdBidding& adBidding() { return running->adBidding; }
+
+bool IsNetworkReachable() { return Simulation::reachable; }
 std::string_view AppVersion() { return KV_VERSION; }
+int Traffic() { return running->promised + running->traffic; }
+void NoteTraffic() { ++running->traffic; }
 
-void HandOver(Action result) { running->results.push_back(std::move(result)); }
+void HandOver(Action result) { HandOverAfter(0.f, std::move(result)); }
 
+void HandOverAfter(float seconds, Action result) {
+    running->results.push_back({Time::RealTime() + seconds, running->promised++, std::move(result)});
+}
+
+// What is promised meanwhile waits for the next frame, and so does all that follows the opening of a sheet.
 void DeliverResults() {
-    for (const Action& result : std::exchange(running->results, {})) Invoke(result);
+    const auto isDue = [firstNew = running->promised](const Result& result) {
+        return result.number < firstNew && result.due <= Time::RealTime();
+    };
+    while (SystemSheet::Up() == nullptr) {
+        const auto next = std::ranges::find_if(running->results, isDue);
+        if (next == running->results.end()) return;
+        const Action deliver = std::move(next->deliver);
+        running->results.erase(next);
+        NoteTraffic();
+        Invoke(deliver);
+    }
 }
 
 }  // namespace kv::Services

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "platform/services/advertising.h"
+
+namespace kv {
+
+class ApplovinManager;
+
+enum class AdType { Interstitial = 0, RewardedVideo = 1 };
+
+struct RewardedVideoData {
+    std::string rewardedVideoName;
+    int rewardedVideoCalled = 0, rewardedVideoShow = 0, rewardedVideoComplete = 0;
+};
+
+// What was asked for and shown since the last report of a level's start.
+struct AdsLevelInfoModel {
+    int interstitialCalled = 0, interstitialsShow = 0, interstitialsComplete = 0;
+    std::vector<RewardedVideoData> rewardedVideoData;
+};
+
+// What is to happen around one full-screen advertisement. Each may be unset.
+struct AdActions {
+    Action OnStartAdEvent;
+    Action OnFinishAdEvent;  // it has closed
+    Action OnFailedAdEvent;  // it did not show
+    Action OnFinishRewardedVideoWithSuccessEvent;
+};
+
+// Shows the best-paying of the advertisements that its mediation instances have loaded, and paces interstitials.
+// The game asks AdsController, never this.
+class AdvertisementManager : public Component {
+public:
+    static constexpr int kMostInstances = 3;
+    static inline Ref<AdvertisementManager> advertisementManager;  // none while advertisements are switched off
+
+    static void ShowInterstitial(const AdActions& actions);  // with nothing loaded, not even the failure runs
+    // An interstitial that pays more may stand in; the success action then runs when it closes.
+    static void ShowRewardedAd(const AdActions& actions, const std::string& videoName);
+    static bool IsRewardedAdReady();  // both ask only the first instance
+    static bool IsInterstitialdAdReady();
+
+    static void ShowBanner();
+    static void HideBanner();
+    static inline PerRun<bool> IsBannerActive;
+
+    // Seconds of game time until an interstitial may show.
+    static void SetInterstitialTimer(double time) { InterstitialTimer = time; }
+    static void PauseInterstitialTimer() { isInterstitialTimer = false; }
+    static void ResumeInterstitialTimer() { isInterstitialTimer = true; }
+    static inline PerRun<double> InterstitialTimer;
+    static inline PerRun<bool> IsCanShowInterstital;
+
+    // For the instances and the reports.
+    using AdInfos = std::array<std::optional<AdInfo>, kMostInstances>;  // by the index of the instance
+    static void SetIsBannerActive(bool active) { IsBannerActive = active; }
+    static std::string GenerateUserID();
+    static inline PerRun<AdInfos> interstitialAdInfos, RVAdInfos;
+    static PerRun<AdsLevelInfoModel> adsLevelInfoModel;
+    static inline PerRun<std::string> segmenationAdType;  // of the last request, until its revenue is reported
+    std::vector<Action> OnFinishAdEventHandler;
+    std::vector<Action> OnFinishRewardedVideoWithSuccessEventHandler;
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    Sequence StartInstances();
+    static ApplovinManager* Instance(int index);
+
+    static inline PerRun<bool> isInterstitialTimer{true};
+    std::vector<Ref<ApplovinManager>> applovinInstances;
+};
+
+}  // namespace kv

@@ -1,0 +1,205 @@
+#include "publisher_sdk/ads_controller.h"
+
+#include "core/fight.h"
+#include "core/game_state.h"
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "core/remote/remote_config_values.h"
+#include "core/saturating.h"
+#include "platform/engine.h"
+#include "platform/interface/button.h"
+#include "platform/services/services.h"
+#include "presentation/effects/oops_msg.h"
+#include "presentation/effects/skipit_fx.h"
+#include "presentation/main_camera.h"
+#include "publisher_sdk/ads/advertisement_manager.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+using Remote = MyFirebaseRemoteConfig;
+
+constexpr float kBannerStartDelay = 1.f;
+constexpr double kShortestWatch = 2.;       // seconds
+constexpr float kPatienceForAnswer = 5.f;   // then a service that says nothing has failed
+constexpr float kPatienceForReward = 0.4f;  // some networks report the reward just after the close
+constexpr std::size_t kMostLoggedRVs = 50;
+
+// A development run shows no real advertisements, and pays for rewarded ones at once.
+bool IsEditorRun() { return Engine::Settings().development; }
+
+void SendAdImpresionEvent() {
+    Remote::LogEvent("ad_impression_1");
+    Remote::LogEvent("ad_impression_2");
+}
+
+}  // namespace
+
+KV_COMPONENT(AdsController);
+
+void AdsController::Init() {
+    inst = this;
+    interstitialsShown = Record::GetTrackedInterstitialsShown();
+    bannersShown = Record::GetTrackedBannersShown();
+    go_bannerAndroid_test->SetActive(false);
+    tapBlocker->SetActive(false);
+    btn_closeBanner->object->SetActive(false);
+    btn_closeBanner->onClick.Clear();
+    btn_closeBanner->onClick.Connect(this, [] { bannerCloseClicked.Raise(); });
+}
+
+void AdsController::OnFirstFrame() { StartSequence(StartBanner()); }
+
+bool AdsController::IsRVready() const {
+    return IsEditorRun() || AdvertisementManager::IsRewardedAdReady() || Record::skipits > 0;
+}
+
+void AdsController::SayNoAds() { OopsMsg::inst->ShowUp(OopsMsg::ADS_OOPS); }
+
+void AdsController::PayWithAd(const Referable* owner, std::string_view videoName, Action grant) {
+    if (IsRequestOpen()) return;
+    if (!IsRVready()) return SayNoAds();
+    const auto grantIfWatched = [this, placement = std::string(videoName), grant = std::move(grant)] {
+        if (CheckRvReallyWatched(placement)) Invoke(grant);
+    };
+    ShowRewardedAd(owner, grantIfWatched, SayNoAds, videoName);
+}
+
+void AdsController::ShowRewardedAd(const Referable* owner, Action onSuccessAdEvent, Action onFailedAdEvent,
+                                   std::string_view videoName) {
+    if (IsRequestOpen()) return;
+    const auto owned = [owner](Action action) { return Owned(owner, [run = std::move(action)] { Invoke(run); }); };
+    request = Request{owned(std::move(onSuccessAdEvent)), owned(std::move(onFailedAdEvent)), {}};
+    ++requestsMade;
+    tapBlocker->SetActive(true);
+    const Action succeed = WhileRequestLasts([this] { EndRequest(&Request::onSuccess); });
+
+    skipitUsed = Record::skipits > 0;
+    if (skipitUsed) return SkipitFX::inst->Fire(succeed);
+    dt_startRV = IsEditorRun() ? DateTime::Largest() : Calendar::Now();
+    if (IsEditorRun()) return succeed();
+
+    request->patience = kPatienceForAnswer;
+    const auto awaitLateReward = [this] {
+        request->closed = true;
+        request->patience = kPatienceForReward;
+    };
+    AdvertisementManager::ShowRewardedAd(
+        {.OnStartAdEvent = SendAdImpresionEvent,
+         .OnFinishAdEvent = WhileRequestLasts(awaitLateReward),
+         .OnFailedAdEvent = WhileRequestLasts([this] { EndRequest(&Request::onFailed); }),
+         .OnFinishRewardedVideoWithSuccessEvent = succeed},
+        std::string(videoName));
+}
+
+// Whatever the service reports of a request that has ended must not touch a later one.
+Action AdsController::WhileRequestLasts(Action action) {
+    return Owned(this, [this, number = requestsMade, action = std::move(action)] {
+        if (request && number == requestsMade) action();
+    });
+}
+
+void AdsController::OnFrame() {
+    if (!request || !request->patience) return;
+    *request->patience -= Min(Time::UnscaledDeltaTime(), Time::kLongestFrame);
+    if (*request->patience <= 0.f) EndRequest(request->closed ? nullptr : &Request::onFailed);
+}
+
+void AdsController::EndRequest(Action Request::*action) {
+    const Request ended = *std::exchange(request, {});
+    tapBlocker->SetActive(false);
+    if (action != nullptr) Invoke(ended.*action);
+    requestEnded.Raise();
+}
+
+bool AdsController::CheckRvReallyWatched(std::string_view logRvEvent) {
+    if (!IsEditorRun() && skipitUsed) {
+        Remote::LogEvent("Skip" + std::string(logRvEvent));
+        return true;
+    }
+    if (!IsEditorRun() && Calendar::Now().SecondsSince(dt_startRV) < kShortestWatch) {
+        SayNoAds();
+        return false;
+    }
+    if (loggedRV_strs.size() < kMostLoggedRVs) loggedRV_strs.emplace_back(logRvEvent);
+    Remote::LogEvent(logRvEvent);
+    return true;
+}
+
+void AdsController::ShowInterstitial_LevelFinished(bool win) {
+    if (IsEditorRun() || Record::NoAds() || !Record::FUWtutor_CanShowInt()) return;
+    const bool boss = Fight::now->enemyIsBoss;
+    const bool wanted =
+        win ? !boss : RemoteConfigValues::show_int_if_fail && (boss || !Remote::int_after_lose_boss_only);
+    if (!wanted) return;
+    AdActions actions;
+    actions.OnStartAdEvent = [this] {
+        interstitialsShown = SaturatingAdd(interstitialsShown, 1);
+        Record::SetTrackedInterstitialsShown(interstitialsShown, kSaveNow);
+        SendAdImpresionEvent();
+    };
+    AdvertisementManager::ShowInterstitial(actions);
+}
+
+Sequence AdsController::StartBanner() {
+    co_await Seconds(kBannerStartDelay);
+    Services::adMediation().NewsOf(AdFormat::BANNER).revenuePaid.Connect(this, [this](const AdInfo&) {
+        bannersShown = SaturatingAdd(bannersShown, 1);
+        Record::SetTrackedBannersShown(bannersShown, kSaveNow);
+    });
+    ShowBanner();
+}
+
+bool AdsController::IsBannerActive() const {
+    return IsEditorRun() ? go_bannerAndroid_test->IsActiveSelf() : *AdvertisementManager::IsBannerActive;
+}
+
+void AdsController::ShowBanner() {
+    const bool allowed = GameState::BattleIsOn() ? Remote::show_banner_in_stage : Remote::show_banner_in_menu;
+    if (!allowed || Record::NoAds() || IsBannerActive() || !Record::bannerActivated) return;
+    if (IsEditorRun()) {
+        go_bannerAndroid_test->SetActive(true);
+    } else {
+        if (!Services::IsNetworkReachable()) return;
+        AdvertisementManager::ShowBanner();
+        if (!IsBannerActive()) return;  // advertisements are switched off
+        SendAdImpresionEvent();
+    }
+    OnBannerToggled(/*updateSpecPos=*/true);
+}
+
+void AdsController::HideBanner(bool updateSpecPos) {
+    if (!IsBannerActive()) return;
+    if (IsEditorRun()) {
+        go_bannerAndroid_test->SetActive(false);
+    } else {
+        AdvertisementManager::HideBanner();
+    }
+    OnBannerToggled(updateSpecPos);
+}
+
+void AdsController::OnBannerToggled(bool updateSpecPos) {
+    btn_closeBanner->object->SetActive(IsBannerActive());
+    MainCamera::bannerIsActive = IsBannerActive();
+    if (updateSpecPos) bannerChanged.Raise();
+}
+
+std::string AdsController::LoggedRVsToString() {
+    std::string list;
+    for (const std::string& placement : std::exchange(loggedRV_strs, {}))
+        list += (list.empty() ? "" : ", ") + placement;
+    return "[" + list + "]";
+}
+
+int AdsController::GetTrackedInterstitialsShown(bool write) {
+    Record::SetTrackedInterstitialsShown(0, write);
+    return std::exchange(interstitialsShown, 0);
+}
+
+int AdsController::GetTrackedBannersShown(bool write) {
+    Record::SetTrackedBannersShown(0, write);
+    return std::exchange(bannersShown, 0);
+}
+
+}  // namespace kv

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "platform/base/calendar.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Button;
+
+// The game's only way to advertisements: it decides whether one may show, lets a skip-it ticket stand in for a
+// rewarded one, and counts them for the battle report.
+class AdsController : public Component {
+public:
+    static inline Ref<AdsController> inst;
+
+    void Init();
+
+    // Rewarded advertisements. From a request until its end the screen takes no taps, and further requests are
+    // ignored. At most one of the two actions runs, once, and only while `owner` lives: the success when the
+    // advertisement or a ticket has paid, the failure when none could be shown, neither when it was closed early.
+    //
+    //     if (!ads->IsRVready()) return AdsController::SayNoAds();
+    //     ads->ShowRewardedAd(this, [this] { if (ads->CheckRvReallyWatched("RV_revive")) Revive(); }, {}, "RV_revive");
+    bool IsRVready() const;
+    void ShowRewardedAd(const Referable* owner, Action onSuccessAdEvent, Action onFailedAdEvent,
+                        std::string_view videoName);
+    bool CheckRvReallyWatched(std::string_view logRvEvent);  // inside the success action; false: grant nothing
+    static void SayNoAds();                                  // the toast; also serves as a failure action
+    // The two lines above in one call. A failure shows the toast.
+    void PayWithAd(const Referable* owner, std::string_view videoName, Action grant);
+    bool IsRequestOpen() const { return request.has_value(); }
+    static inline Signal<> requestEnded;  // in whichever way, after its action
+
+    void ShowInterstitial_LevelFinished(bool win);
+
+    void ShowBanner();  // if the remote switches and the player's record allow one
+    void HideBanner(bool updateSpecPos);
+    bool IsBannerActive() const;
+    static inline Signal<> bannerChanged;       // the screens make room; game/wiring.cpp has their order
+    static inline Signal<> bannerCloseClicked;  // the banner stays: the shop offers to remove it
+
+    // For the battle report. Each begins afresh.
+    std::string LoggedRVsToString();
+    int GetTrackedInterstitialsShown(bool write);
+    int GetTrackedBannersShown(bool write);
+
+    // scene
+    Object* go_bannerAndroid_test = nullptr;  // stands in for the banner in a development run
+    Button* btn_closeBanner = nullptr;
+    Object* tapBlocker = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(go_bannerAndroid_test, btn_closeBanner, tapBlocker); }
+
+private:
+    struct Request {
+        Action onSuccess, onFailed;
+        std::optional<float> patience;  // seconds of running game; none while a ticket's effect plays
+        bool closed = false;            // the advertisement has come and gone
+    };
+
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    Sequence StartBanner();
+    Action WhileRequestLasts(Action action);
+    void EndRequest(Action Request::*action);
+    void OnBannerToggled(bool updateSpecPos);
+
+    std::optional<Request> request;
+    int requestsMade = 0;
+    DateTime dt_startRV = DateTime::Largest();
+    bool skipitUsed = false;
+
+    int interstitialsShown = 0, bannersShown = 0;
+    std::vector<std::string> loggedRV_strs;
+};
+
+}  // namespace kv

@@ -3,6 +3,7 @@
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
+#include "game/autoplay/service_steps.h"
 #include "game/autoplay/touch_script.h"
 #include "platform/base/number_text.h"
 #include "tutorial/tutorial_controller.h"
@@ -107,7 +108,7 @@ std::optional<std::string> FightChoice::ApplyToScene() const {
     return std::nullopt;
 }
 
-std::string Options::Help() { return std::string(kOptions).append(TouchScript::kSteps); }
+std::string Options::Help() { return std::string(kOptions).append(TouchScript::kSteps).append(kServiceSteps); }
 
 std::optional<Options> Options::Parse(std::span<const std::string_view> arguments, std::string& problem) {
     Options options;

@@ -5,6 +5,7 @@
 #include "core/game_state.h"
 #include "core/lesson.h"
 #include "game/autoplay/reachable_buttons.h"
+#include "game/autoplay/service_steps.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
 #include "platform/interface/button.h"
@@ -43,6 +44,7 @@ std::optional<std::string> TouchScript::Run(std::string_view script) {
 }
 
 bool TouchScript::Take(std::string_view verb, Words arguments) {
+    if (TakeServiceStep(verb, arguments)) return true;
     if (verb == "press") return Press(arguments);
     if (verb == "tap") return Press(arguments) && Take("release", {});
     if (verb == "drag") return Drag(arguments);

@@ -13,6 +13,8 @@
 #include "platform/interface/keys.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
+#include "platform/services/local_notifications.h"
+#include "platform/services/services.h"
 
 namespace kv {
 namespace {
@@ -99,7 +101,7 @@ public:
     float AwaitFrame() {
         KeepPace();
         SDL_Event event;
-        while (open && (away ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) != 0) Handle(event);
+        while (open && (away ? AwaitEventWhileAway(event) : SDL_PollEvent(&event)) != 0) Handle(event);
         const Clock::time_point now = Clock::now();
         const std::optional<Clock::time_point> before = std::exchange(lastFrame, now);
         return before ? std::chrono::duration<float>(now - *before).count() : Engine::kFrame;
@@ -108,6 +110,12 @@ public:
     bool open = true;
 
 private:
+    static int AwaitEventWhileAway(SDL_Event& event) {
+        constexpr int kGlanceMillis = 1000;
+        while (SDL_WaitEventTimeout(&event, kGlanceMillis) == 0) Services::localNotifications().ShowThoseDue();
+        return 1;
+    }
+
     // A display that is no faster than the game sets the pace by itself, if it can; a clock is the net below.
     void KeepPace() {
         const int interval = *Screen::vSyncCount > 0 ? 1 : 0;
@@ -142,6 +150,7 @@ private:
         if (event.event == SDL_WINDOWEVENT_EXPOSED && away) Draw();
         if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
         const bool left = event.event == SDL_WINDOWEVENT_FOCUS_LOST;
+        Services::localNotifications().PassThoseDue();  // what fell due under the player's eyes is no news
         if (std::exchange(away, left) != left) Engine::Current().SetPaused(left);
     }
 

@@ -1,7 +1,9 @@
 #include "platform/services/services.h"
 
+#include "platform/services/local_notifications.h"
 #include "platform/services/offline_services.h"
 #include "platform/services/simulated_ads.h"
+#include "platform/services/simulated_store.h"
 #include "platform/services/system_sheet.h"
 
 namespace kv::Services {
@@ -23,6 +25,8 @@ struct Running {
     OfflineSocialNetwork socialNetwork;
     SimulatedAds adMediation;
     SimulatedBidding adBidding;
+    SimulatedStore inAppStore;
+    LocalNotifications localNotifications;
 
     std::vector<Result> results;  // in the order in which they were promised
     int promised = 0, traffic = 0;
@@ -40,6 +44,8 @@ Attribution& attribution() { return running->attribution; }
 SocialNetwork& socialNetwork() { return running->socialNetwork; }
 AdMediation& adMediation() { return running->adMediation; }
 AdBidding& adBidding() { return running->adBidding; }
+InAppStore& inAppStore() { return running->inAppStore; }
+LocalNotifications& localNotifications() { return running->localNotifications; }
 
 bool IsNetworkReachable() { return Simulation::reachable; }
 std::string_view AppVersion() { return KV_VERSION; }

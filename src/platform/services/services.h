@@ -122,6 +122,8 @@ Attribution& attribution();
 SocialNetwork& socialNetwork();
 AdMediation& adMediation();
 AdBidding& adBidding();
+InAppStore& inAppStore();
+LocalNotifications& localNotifications();
 
 bool IsNetworkReachable();
 std::string_view AppVersion();

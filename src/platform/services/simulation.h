@@ -46,6 +46,9 @@ struct Simulation {
     static void SetAdSupply(AdSupply supply);  // what it no longer supplies expires at once
 
     static void NextPurchase(PurchaseOutcome outcome) { nextPurchases->push_back(outcome); }
+    static void PayDeferredPurchases();
+    static void CancelSubscriptions();              // each ends with its period; until then they renew
+    static inline PerRun<bool> storeAnswers{true};  // when it is initialised
 
     static inline PerRun<FetchOutcome> fetch;  // of remote values; set it before the first frame
     static inline PerRun<bool> reachable{true};

@@ -1,0 +1,33 @@
+#include "platform/services/desktop_programs.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "platform/base/journal.h"
+#include "platform/services/simulation.h"
+
+namespace kv {
+
+void OpenAddress(std::string_view address) {
+    const bool isPlain = std::ranges::all_of(address, [](char letter) { return letter > ' ' && letter <= '~'; });
+    if (!isPlain || !(address.starts_with("https://") || address.starts_with("http://")))
+        return Log::Warning("Only web addresses are opened");
+    Journal::Note(Journal::Kind::ADDRESS, address);
+    StartDesktopProgram({"xdg-open", std::string(address)});
+}
+
+void StartDesktopProgram(std::vector<std::string> arguments) {
+    if (!Simulation::attended) return;
+    std::vector<char*> pointers;
+    for (std::string& argument : arguments) pointers.push_back(argument.data());
+    pointers.push_back(nullptr);
+    pid_t child = 0;
+    if (posix_spawnp(&child, pointers.front(), nullptr, nullptr, pointers.data(), environ) != 0)
+        return Log::Info("Could not start " + arguments.front());
+    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+}
+
+}  // namespace kv

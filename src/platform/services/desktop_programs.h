@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace kv {
+
+// Opens a web page in the desktop's browser, and notes it in the journal. Anything but http and https is refused.
+void OpenAddress(std::string_view address);
+
+// Starts a program with these arguments, without a shell, and does not wait for it. Only while somebody sits at
+// the window; a program that is not installed is no error.
+void StartDesktopProgram(std::vector<std::string> arguments);
+
+}  // namespace kv

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/base/calendar.h"
+
+namespace kv {
+
+inline constexpr std::string_view kNotificationsFile = "notifications.json";  // in the user's folder
+
+struct NotificationChannel {
+    std::string id, name, description;
+    int importance = 3;
+};
+
+struct Notification {
+    std::string title, text, smallIcon, largeIcon;
+    DateTime fireTime;
+    bool showTimestamp = false;
+};
+
+// Reminders that fall due by the calendar. They outlast the run, but the player is told only of those that fall
+// due while the game runs without the focus.
+class LocalNotifications {
+public:
+    enum class Status { UNKNOWN, SCHEDULED, DELIVERED };
+    struct Entry {
+        int id;
+        std::string channel;
+        Notification notification;
+        bool delivered = false;
+    };
+
+    void RegisterChannel(NotificationChannel channel);
+    int Send(const Notification& notification, std::string_view channelId);  // above 0; 0 on an unknown channel
+    Status StatusOf(int id);
+    void Cancel(int id);
+    void CancelAllDisplayed();
+
+    const std::vector<Entry>& All();  // for tests
+
+    // For the window: when the focus changes, and now and then while it is elsewhere.
+    void PassThoseDue() { Refresh(); }
+    void ShowThoseDue();
+
+private:
+    void Refresh(bool show = false);
+    void Read();
+    void Write() const;
+
+    std::vector<NotificationChannel> channels;
+    std::vector<Entry> entries;
+    int lastId = 0;
+    bool isRead = false;
+};
+
+}  // namespace kv

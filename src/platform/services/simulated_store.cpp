@@ -1,0 +1,228 @@
+#include "platform/services/simulated_store.h"
+
+#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "platform/services/services.h"
+#include "platform/services/store_sheet.h"
+#include "platform/storage/disk.h"
+#include "platform/storage/preferences.h"
+
+namespace kv {
+namespace {
+
+constexpr std::string_view kInstallationKey = "storeInstallation";
+constexpr float kGlanceAtSheet = 0.8f;  // real seconds, when nobody is there to tap
+
+SimulatedStore& TheStore() { return static_cast<SimulatedStore&>(Services::inAppStore()); }
+
+Json DateAsJson(std::optional<DateTime> date) { return date ? Json(date->IsoText()) : Json(); }
+
+Product Listed(const ProductDefinition& definition) {
+    Product product{definition, definition.id, false, {}, {}, false};
+    if (definition.price <= 0.f || (definition.type == ProductType::Subscription && definition.periodDays <= 0))
+        return product;
+    const std::string price = FixedText(definition.price, 2);
+    product.availableToPurchase = true;
+    product.metadata = {"$" + price, ParseDouble(price).value_or(0.)};
+    return product;
+}
+
+std::string TermsOf(const ProductDefinition& definition) {
+    switch (definition.type) {
+        case ProductType::Subscription: return "Renews every " + ToText(definition.periodDays) + " days";
+        case ProductType::NonConsumable: return "Yours to keep";
+        default: return "Single purchase";
+    }
+}
+
+}  // namespace
+
+void Simulation::PayDeferredPurchases() { TheStore().PayDeferredPurchases(); }
+void Simulation::CancelSubscriptions() { TheStore().CancelSubscriptions(); }
+
+void SimulatedStore::Initialize(std::vector<ProductDefinition> definitions, Listener given) {
+    listener = std::move(given);
+    Services::HandOver([this, all = std::move(definitions)] { Connect(all); });
+}
+
+void SimulatedStore::Connect(const std::vector<ProductDefinition>& definitions) {
+    if (!Simulation::storeAnswers) return Invoke(listener.onInitializeFailed);
+    for (const ProductDefinition& definition : definitions) {
+        if (WithID(definition.id) == nullptr) products.push_back(Listed(definition));
+    }
+    ReadAccount();
+    RefreshProducts();
+    Invoke(listener.onInitialized);
+    for (const Product& product : products) {
+        const Purchase* purchase = PurchaseOf(product);
+        if (purchase == nullptr || (!installation.empty() && purchase->confirmedBy == installation)) continue;
+        if (!purchase->paid || product.hasReceipt) Report(product);
+    }
+}
+
+const Product* SimulatedStore::WithID(std::string_view id) const {
+    const auto found = std::ranges::find(products, id, &Product::storeSpecificId);
+    return found != products.end() ? &*found : nullptr;
+}
+
+const SimulatedStore::Purchase* SimulatedStore::PurchaseOf(const Product& product) const {
+    const auto found = std::ranges::find(purchases, product.definition.id, &Purchase::product);
+    return found != purchases.end() ? &*found : nullptr;
+}
+
+bool SimulatedStore::IsPurchasedProductDeferred(const Product& product) const {
+    const Purchase* purchase = PurchaseOf(product);
+    return purchase != nullptr && !purchase->paid;
+}
+
+bool SimulatedStore::Owns(const Product& product) const {
+    if (const std::optional<SubscriptionInfo> subscription = GetSubscriptionInfo(product))
+        return subscription->isSubscribed;
+    return PurchaseOf(product) != nullptr && !IsPurchasedProductDeferred(product);
+}
+
+std::optional<SubscriptionInfo> SimulatedStore::GetSubscriptionInfo(const Product& product) const {
+    const Purchase* purchase = PurchaseOf(product);
+    if (product.definition.type != ProductType::Subscription || purchase == nullptr || !purchase->paid)
+        return std::nullopt;
+    const DateTime now = Calendar::Now();
+    const std::int64_t period = Max(product.definition.periodDays, 1) * DateTime::kTicksPerDay;
+    const DateTime renewsUntil = std::max(*purchase->paid, std::min(now, purchase->cancelled.value_or(now)));
+    const DateTime start{renewsUntil.ticks - (renewsUntil.ticks - purchase->paid->ticks) % period};
+    const DateTime end{std::min(start.ticks + period, DateTime::Largest().ticks)};
+    return SubscriptionInfo{now < end, now >= end, start, end};
+}
+
+void SimulatedStore::InitiatePurchase(const Product& asked) {
+    const Product* product = WithID(asked.definition.id);
+    if (product == nullptr || !product->availableToPurchase || std::exchange(isPurchasing, true)) return;
+    Journal::Note(Journal::Kind::STORE, "purchase", product->definition.id);
+    Services::HandOver([this, product] {
+        if (IsPurchasedProductDeferred(*product)) return Fail(*product, PurchaseFailureReason::ExistingPurchasePending);
+        if (Owns(*product)) return Fail(*product, PurchaseFailureReason::DuplicateTransaction);
+        OpenSheet(*product, Simulation::TakePurchaseOutcome());
+    });
+}
+
+void SimulatedStore::OpenSheet(const Product& product, PurchaseOutcome outcome) {
+    const ProductDefinition& definition = product.definition;
+    StoreSheet::Show(
+        {.title = definition.title.empty() ? definition.id : definition.title,
+         .price = product.metadata->localizedPriceString,
+         .terms = TermsOf(definition),
+         .answersAfter = outcome == PurchaseOutcome::BY_HAND ? std::nullopt : std::optional(kGlanceAtSheet),
+         .answer = outcome != PurchaseOutcome::CANCELLED,
+         .onAnswered = [this, &product, outcome](bool buys) {
+             buys ? Buy(product, outcome) : Fail(product, PurchaseFailureReason::UserCancelled);
+         }});
+}
+
+// The money is taken here; the game hears of it a frame later, if it still runs.
+void SimulatedStore::Buy(const Product& product, PurchaseOutcome outcome) {
+    if (outcome == PurchaseOutcome::FAILED || !Simulation::reachable)
+        return Fail(product, PurchaseFailureReason::PaymentDeclined);
+    const bool deferred = outcome == PurchaseOutcome::DEFERRED;
+    std::erase_if(purchases, [&](const Purchase& old) { return old.product == product.definition.id; });
+    purchases.push_back({product.definition.id,
+                         "TEST." + PaddedText(++transactionCount, 6),
+                         deferred ? std::nullopt : std::optional(Calendar::Now()),
+                         {},
+                         {}});
+    WriteAccount();
+
+    Services::HandOver([this, &product] {
+        isPurchasing = false;
+        Report(product);
+    });
+    if (outcome == PurchaseOutcome::REPORTED_TWICE) Services::HandOver([this, again = product] { Report(again); });
+}
+
+void SimulatedStore::Report(const Product& product) {
+    const bool deferred = IsPurchasedProductDeferred(product);
+    Journal::Note(Journal::Kind::STORE, deferred ? "report deferred" : "report", product.definition.id);
+    if (deferred && listener.onPurchaseDeferred) listener.onPurchaseDeferred(product);
+    if (listener.processPurchase && listener.processPurchase(product) == PurchaseProcessingResult::Complete)
+        ConfirmPendingPurchase(std::string(product.transactionID));
+}
+
+void SimulatedStore::Fail(const Product& product, PurchaseFailureReason reason) {
+    Services::HandOver([this, &product, reason] {
+        isPurchasing = false;
+        if (listener.onPurchaseFailed) listener.onPurchaseFailed(product, reason);
+    });
+}
+
+void SimulatedStore::ConfirmPendingPurchase(std::string_view transactionID) {
+    const auto purchase = std::ranges::find(purchases, transactionID, &Purchase::transaction);
+    if (purchase == purchases.end() || !purchase->paid) return;
+    Journal::Note(Journal::Kind::STORE, "finish", purchase->product);
+    if (installation.empty()) {
+        installation = ToText(++installationCount);
+        Preferences::SetText(kInstallationKey, installation);
+        Preferences::Save();
+    }
+    purchase->confirmedBy = installation;
+    const Product* product = WithID(purchase->product);
+    if (product != nullptr && product->definition.type == ProductType::Consumable) purchases.erase(purchase);
+    WriteAccount();
+}
+
+void SimulatedStore::PayDeferredPurchases() {
+    ReadAccount();
+    for (Purchase& purchase : purchases) {
+        if (purchase.paid) continue;
+        purchase.paid = Calendar::Now();
+        if (const Product* product = WithID(purchase.product))
+            Services::HandOver([this, product] { Report(*product); });
+    }
+    WriteAccount();
+}
+
+void SimulatedStore::CancelSubscriptions() {
+    ReadAccount();
+    for (Purchase& purchase : purchases) purchase.cancelled = purchase.cancelled.value_or(Calendar::Now());
+    WriteAccount();
+}
+
+void SimulatedStore::ReadAccount() {
+    if (std::exchange(accountIsRead, true)) return;
+    installation = Preferences::GetText(kInstallationKey);
+    const Json account = Json::Parse(Disk::Current().ReadFile(kStoreFile).value_or("")).value_or(Json());
+    const auto count = [&](const char* name) {
+        constexpr std::int64_t kMost = 1'000'000'000;
+        return static_cast<int>(std::clamp<std::int64_t>(account[name].Integer(), 0, kMost));
+    };
+    transactionCount = count("transactions");
+    installationCount = count("installations");
+    for (const Json& entry : account["purchases"].Items()) {
+        purchases.push_back({entry["product"].Text(), entry["transaction"].Text(),
+                             DateTime::FromIsoText(entry["paid"].Text()),
+                             DateTime::FromIsoText(entry["cancelled"].Text()), entry["confirmedBy"].Text()});
+    }
+}
+
+void SimulatedStore::WriteAccount() {
+    Json account = Json::Map(), list = Json::List();
+    for (const Purchase& purchase : purchases) {
+        Json& entry = list.Add(Json::Map());
+        entry.Set("product", purchase.product);
+        entry.Set("transaction", purchase.transaction);
+        entry.Set("paid", DateAsJson(purchase.paid));
+        entry.Set("cancelled", DateAsJson(purchase.cancelled));
+        entry.Set("confirmedBy", purchase.confirmedBy);
+    }
+    account.Set("transactions", transactionCount);
+    account.Set("installations", installationCount);
+    account.Set("purchases", std::move(list));
+    Disk::Current().ReplaceFile(kStoreFile, account.Indented());
+    RefreshProducts();
+}
+
+void SimulatedStore::RefreshProducts() {
+    for (Product& product : products) {
+        product.hasReceipt = Owns(product);
+        if (const Purchase* purchase = PurchaseOf(product)) product.transactionID = purchase->transaction;
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/services/in_app_store.h"
+#include "platform/services/simulation.h"
+
+namespace kv {
+
+// In the user's folder, apart from the record: a test that clears the disk's `values` has reinstalled the game.
+inline constexpr std::string_view kStoreFile = "store_account.json";
+
+// A store that takes no money. It remembers purchases as a real one does, and has the days that `Simulation` gives it.
+class SimulatedStore final : public InAppStore {
+public:
+    void Initialize(std::vector<ProductDefinition> definitions, Listener given) override;
+    std::span<const Product> Products() const override { return products; }
+    const Product* WithID(std::string_view id) const override;
+    void InitiatePurchase(const Product& product) override;
+    bool IsPurchasedProductDeferred(const Product& product) const override;
+    void ConfirmPendingPurchase(std::string_view transactionID) override;
+    std::optional<SubscriptionInfo> GetSubscriptionInfo(const Product& product) const override;
+
+    void PayDeferredPurchases();
+    void CancelSubscriptions();
+
+private:
+    struct Purchase {
+        std::string product, transaction;
+        std::optional<DateTime> paid;       // none: deferred
+        std::optional<DateTime> cancelled;  // a subscription then ends with its period
+        std::string confirmedBy;            // the installation that has granted it
+    };
+
+    void Connect(const std::vector<ProductDefinition>& definitions);
+    void OpenSheet(const Product& product, PurchaseOutcome outcome);
+    void Buy(const Product& product, PurchaseOutcome outcome);
+    void Report(const Product& product);
+    void Fail(const Product& product, PurchaseFailureReason reason);
+    const Purchase* PurchaseOf(const Product& product) const;
+    bool Owns(const Product& product) const;
+
+    void ReadAccount();
+    void WriteAccount();
+    void RefreshProducts();
+
+    Listener listener;
+    std::vector<Product> products;
+    bool isPurchasing = false;
+
+    bool accountIsRead = false;
+    std::vector<Purchase> purchases;  // the latest of each product
+    int transactionCount = 0, installationCount = 0;
+    std::string installation;
+};
+
+}  // namespace kv

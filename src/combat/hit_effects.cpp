@@ -9,6 +9,7 @@ namespace kv {
 KV_COMPONENT(BlessRays);
 KV_COMPONENT(BulletHitFX);
 KV_COMPONENT(PunchFX);
+KV_COMPONENT(BlockFX);
 KV_COMPONENT(ReviveParticles);
 KV_COMPONENT(SlowMoFX);
 KV_COMPONENT(EnemyHitAddVFX);
@@ -17,6 +18,7 @@ namespace {
 
 constexpr int kModuleHit = 2, kModuleKnockedOff = 4;
 constexpr float kShardsInterval = 0.3f;
+constexpr float kBlockFlashInterval = 0.25f;  // or a beam would keep the shield lit, and hide the enemy
 
 }  // namespace
 
@@ -30,6 +32,14 @@ void FightEffect::Play() { particles->Play(); }
 void BulletHitFX::Play(Vector3 pos) {
     object->SetPosition(pos);
     FightEffect::Play();
+}
+
+void BlockFX::Play(bool isPerfect) {
+    if (isPerfect) {
+        perfect->Play();
+    } else if (Tween::AllowLimitedAction(lastTimePlayed, kBlockFlashInterval)) {
+        plain->Play();
+    }
 }
 
 void ReviveParticles::Stop() { particles->Stop(); }

@@ -40,6 +40,24 @@ public:
     void OnCreate() override { inst = this; }
 };
 
+// The shield's flash between the player and a blocked blow: small and blue, or for a perfect block large and golden.
+class BlockFX : public Component {
+public:
+    static inline Ref<BlockFX> inst;
+
+    void Play(bool isPerfect);
+
+    // scene
+    ParticleSystem* plain = nullptr;
+    ParticleSystem* perfect = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(plain, perfect); }
+    void OnCreate() override { inst = this; }
+
+private:
+    float lastTimePlayed = -1.f;
+};
+
 class ReviveParticles : public FightEffect {
 public:
     static inline Ref<ReviveParticles> inst;

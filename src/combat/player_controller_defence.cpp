@@ -1,3 +1,4 @@
+#include "combat/hit_effects.h"
 #include "combat/hud/control_buttons_controller.h"
 #include "combat/hud/hud_health_bar.h"
 #include "combat/observable_parent.h"
@@ -123,6 +124,7 @@ void PlayerController::ShowHit(const Hit& hit, float force) {
 
     if (blocking) {
         if (force != 0.f) WhiteNoise::inst->EnableEffect(false, healthLeft);
+        BlockFX::inst->Play(hit.perfect);
         SoundPlayer::inst->PlayBlocked(hit.perfect);
         shieldSelected->TryPlayEnergyBlockedSound(hit.perfect);
         VibrationUnit::Vibrate(kBlockedVibration);

@@ -207,6 +207,10 @@ void PlayerRobot::OverrideHandScale(bool handRight, bool overrideScale, Vector3 
     arm.handBone->SetLocalScale(arm.handScale.value_or(Vector3::One()));
 }
 
+float PlayerRobot::ArmSize(bool handRight) const {
+    return ArmOf(handRight).forearmBone->Parent()->WorldMatrix().up.Length();
+}
+
 void PlayerRobot::SetHandVisible(bool right, bool visible) { ArmOf(right).hand->SetEnabled(visible); }
 
 void PlayerRobot::SetArmLowerVisible(bool right, bool visible) { ArmOf(right).lower->SetEnabled(visible); }
@@ -232,6 +236,9 @@ void PlayerRobot::PlayHandsDamageBoosterFX() { SetPlaying(handsDamageBoosterFXs,
 void PlayerRobot::StopHandsDamageBoosterFX() { SetPlaying(handsDamageBoosterFXs, false); }
 void PlayerRobot::PlayShieldBoosterFX() { shieldBoosterFX->Play(); }
 void PlayerRobot::StopShieldBoosterFX() { shieldBoosterFX->StopAndClear(); }
+
+void PlayerRobot::PlayEffect(ParticleSystem* effect) { effect->Play(); }
+void PlayerRobot::PlaySound(const AudioClip* clip) { SoundPlayer::inst->PlaySoundFX(clip); }
 
 void PlayerRobot::SetBodyID(int bodyID) {
     if (bodyID < 0 || bodyID >= std::ssize(bodyMeshes)) return;

@@ -14,6 +14,7 @@ namespace kv {
 class AbstractWeapon;
 class Animator;
 class AnimatorController;
+class AudioClip;
 class MeleeWeapon;
 class MeleeWeaponParent;
 class MeshRenderer;
@@ -106,6 +107,7 @@ public:
     Vector3 GetHandBoneScale(bool handRight) const { return ArmOf(handRight).handBone->LocalScale(); }
     void OverrideForearmScale(bool handRight, bool overrideScale, Vector3 scale = Vector3::One());
     void OverrideHandScale(bool handRight, bool overrideScale, Vector3 scale = Vector3::One());
+    float ArmSize(bool handRight) const;  // of the whole arm against life size, whatever the overrides
     void SetHandVisible(bool right, bool visible);
     void SetArmLowerVisible(bool right, bool visible);
 
@@ -119,6 +121,8 @@ public:
     void StopHandsDamageBoosterFX();
     void PlayShieldBoosterFX();
     void StopShieldBoosterFX();
+    void PlayEffect(ParticleSystem* effect);  // these two are for clip events
+    void PlaySound(const AudioClip* clip);
 
     // Customisation.
     void SetBodyID(int bodyID);
@@ -167,6 +171,8 @@ public:
         KV_OPTIONAL(meshHideTop, meshHideBottom);
         KV_FIELDS(normalBodyparts, damagedBodyparts, damagedParticles, sparks, handsElectricityFXs);
         KV_FIELDS(handsDamageBoosterFXs, shieldBoosterFX, curveRecoil, outfitModuleTransformValues);
+        KV_OPERATION(PlayEffect);
+        KV_OPERATION(PlaySound);
     }
 
     void OnLoaded(Reader& reader) override;

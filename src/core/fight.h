@@ -20,7 +20,7 @@ struct Fight {
     bool isBossMission = false;
     bool lastMissionIsCoreBoosted = false;
     bool lastMissionIsChallenge = false;  // a squad of enemies, not the challenge of the calendar
-    int unlockedPlanetIdTotal = 0;        // the number of the furthest planet among all ever made
+    int unlockedPlanetIdTotal = 0;        // the number of the selected planet, among all ever made
     int planetLocalID = 0;                // the current planet's slot on the map
     bool secondPlanetUnlocked = false;
     bool enemyWithOwnMusic = false;

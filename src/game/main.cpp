@@ -85,7 +85,7 @@ public:
                   .watched = !folder.empty(),
                   .userFolder = UserFolder(given, false),
                   .keepsRecord = given.KeepsRecord()}) {
-        Screen::Resize(options.width, options.height);
+        Screen::ResizeWithin(options.width, options.height, Screen::kTabletAspect);
         LoadGame(engine, options);
         narrator.onLine = [](const std::string& line) {
             std::printf("%6.1f  %s\n", static_cast<double>(Time::RealTime()), line.c_str());

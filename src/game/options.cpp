@@ -47,7 +47,7 @@ bool Store(Target& target, const std::optional<Value>& value) {
 }
 
 bool ReadSwitch(Options& options, std::string_view name) {
-    if (name == "--help") return options.help = true;
+    if (name == "--help" || name == "-h") return options.help = true;
     if (name == "--headless") return options.headless = true;
     if (name == "--development") return options.development = true;
     if (name == "--minions") return options.fight.minions = true;

@@ -5,6 +5,7 @@
 #include "platform/animation/animator.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/interface/canvas.h"
+#include "platform/interface/groups.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "presentation/main_camera.h"
@@ -14,8 +15,6 @@ namespace {
 
 constexpr int kPressParameter = 0;
 constexpr int kTapParameter = 1;
-constexpr int kLayerUI = 5;
-constexpr int kLayerHUD = 9;
 
 constexpr float kGrowTime = 0.35f;
 constexpr float kTapPeriod = 1.f;
@@ -23,7 +22,7 @@ constexpr float kTapPeriod = 1.f;
 constexpr float kMimeTime = 2.25f;
 constexpr float kMimeStartDelay = 0.1f;
 constexpr float kPauseBetweenMimes = 0.25f;
-constexpr Vector3 kMimedButtonWay{-30.f, 225.f, 0.f};
+constexpr Vector3 kMimedButtonGoal{-30.f, 225.f, 0.f};
 constexpr float kScopeShowTime = 0.25f;
 constexpr float kScopeHideTime = 0.4f;
 
@@ -68,7 +67,7 @@ void JHand::BuildTapLoop() {
 void JHand::BuildDragMime() {
     const auto takeButtonAlong = [this] {
         ControlButton& button = *ControlButtonsController::inst->buttonAttackRight;
-        button.StickToPos(button.posStd() + kMimedButtonWay, kMimeTime, Easing::Curve(dragPunchCurve), {}, true);
+        button.StickToPos(kMimedButtonGoal, kMimeTime, Easing::Curve(dragPunchCurve), {}, true);
     };
     const auto press = [this] { SetPressed(true); };
     const auto aim = [] { Scope::inst->Show(ScopeMode::DEFAULT, kScopeShowTime); };
@@ -85,7 +84,7 @@ void JHand::BuildDragMime() {
 
 void JHand::Show(float delay) {
     SetVisible(true);
-    smr->object->layer = kLayerHUD;
+    overAll->SetEnabled(true);
     Grow(maxScale, Easing::InOutQuad::inst, {}, delay);
 }
 
@@ -144,7 +143,7 @@ void JHand::ShowTapGlobalLayerUI(Vector3 worldPos, bool layerHUD, float delay) {
 
 void JHand::StartTapping(bool layerHUD, float delay) {
     Show(delay);
-    if (!layerHUD) smr->object->layer = kLayerUI;
+    overAll->SetEnabled(layerHUD);
     tweenTapTutorial.Start(delay);
 }
 

@@ -6,6 +6,7 @@
 namespace kv {
 
 class Animator;
+class DrawOrder;
 class MeshRenderer;
 class Rect;
 
@@ -26,7 +27,7 @@ public:
     void ShowDragPunch();  // takes the right attack button, the reticle and the camera along
     void HideDragPunch();
 
-    // In the menus.
+    // In the menus. With `layerHUD` it lies over the whole interface; without, what covers its parent covers it too.
     void ShowTap();
     void ShowTap(Vector2 anchoredPos);
     void ShowTapGlobalLayerUI(Object* trans, Vector3 localPos, bool layerHUD, float delay);  // rides on `trans`
@@ -43,6 +44,7 @@ public:
     Object* handTransform = nullptr;  // grows and shrinks
     MeshRenderer* smr = nullptr;
     Animator* animator = nullptr;  // its parameters: the press pose, the tap
+    DrawOrder* overAll = nullptr;
     Vector2 tapDodgePos, tapBlockPos;
     Vector2 dragPunchPosFrom, dragPunchPosTo;
     Curve dragPunchCurve;
@@ -50,7 +52,7 @@ public:
     Vector3 cameraMockAimRot{0.f, -8.f, 0.f};
 
     void Describe(auto& fields) {
-        KV_FIELDS(rectTransform, handTransform, smr, animator, maxScale);
+        KV_FIELDS(rectTransform, handTransform, smr, animator, overAll, maxScale);
         KV_FIELDS(tapDodgePos, tapBlockPos, dragPunchPosFrom, dragPunchPosTo, dragPunchCurve, cameraMockAimRot);
         KV_OPERATION(OnTouchDown);
         KV_OPERATION(OnDrag);

@@ -41,11 +41,7 @@ void MeleeWeapon::Prepare(bool handRight, MeleeWeaponParent* parent) {
     armedToHandRight = handRight;
     SetVisible(RobotIsWhole());
     stickPosToMeleeParent = meshRenderer != nullptr;
-    if (stickPosToMeleeParent) {
-        // The arms mirror each other, and so must what they hold.
-        object->SetLocalScale(scaleStd.WithX(handRight ? scaleStd.x : -scaleStd.x));
-        FollowHand();
-    }
+    if (stickPosToMeleeParent) FollowHand();
     if (overrideHandScale) PlayerController::inst->playerRobot->OverrideHandScale(handRight, true, manualHandScale);
     outlineFlash.Play();
 }
@@ -95,6 +91,9 @@ void MeleeWeapon::FollowHand() {
     const Object* grip = relatedMeleeWeaponParent->object;
     object->SetPosition(grip->ToWorld(posStd));
     object->SetRotation(grip->Rotation());
+    // The arms mirror each other and are smaller in a fight, and so must be what they hold.
+    const Vector3 scale = scaleStd * PlayerController::inst->playerRobot->ArmSize(armedToHandRight);
+    object->SetLocalScale(scale.WithX(armedToHandRight ? scale.x : -scale.x));
 }
 
 }  // namespace kv

@@ -6,7 +6,9 @@
 #include "core/player_prefs_controller.h"
 #include "enemies/cores/core_glow.h"
 #include "enemies/enemy_controller.h"
+#include "platform/graphics/camera.h"
 #include "platform/interface/image.h"
+#include "platform/interface/screen.h"
 #include "platform/interface/text.h"
 #include "presentation/main_camera.h"
 
@@ -14,6 +16,7 @@ namespace kv {
 namespace {
 
 constexpr float kHopTime = 0.81f, kHopReach = 0.125f;
+constexpr float kCaptionMargin = 0.15f;
 constexpr float kSwayTime = 2.f, kSwayAngle = 25.f;
 constexpr float kTurnTime = 1.25f, kGazeTime = 1.5f, kSlowness = 0.1f;
 
@@ -163,6 +166,23 @@ void CoreTargetHint::OnLateFrame() {
     const Vector3 target = targetPoint();
     object->SetPosition(target);
     object->SetRotation(Quaternion::LookRotation(target - MainCamera::inst->object->Position()));
+    if (textHint_go->object->IsActive()) KeepCaptionOnScreen();
+}
+
+// The words slide inwards from a part at the edge of the view, and the arrow stays over the ring.
+void CoreTargetHint::KeepCaptionOnScreen() {
+    const Camera& eye = *MainCamera::inst->cameraMain;
+    const Object& sign = *textHint_go->object->Parent();
+    const float y = textHint_go->AnchoredPosition().y, scale = textHint_go->object->LocalScale().x;
+    const float middle = eye.WorldToScreen(sign.ToWorld({0.f, y, 0.f})).x;
+    const float pixelsPerUnit = eye.WorldToScreen(sign.ToWorld({1.f, y, 0.f})).x - middle;
+    if (pixelsPerUnit < 1.f) return;  // it has only begun to grow
+
+    const float width = Screen::Size().x;
+    const float reach = Min((textHint_go->Size().x * scale / 2.f + kCaptionMargin) * pixelsPerUnit, width / 2.f);
+    const float shift = (Clamp(middle, reach, width - reach) - middle) / pixelsPerUnit;
+    textHint_go->SetAnchoredPosition({shift, y});
+    arrowDown->SetLocalPosition(arrowDown->LocalPosition().WithX(-shift / scale));
 }
 
 Vector3 CoreTargetHint::targetPoint() const {

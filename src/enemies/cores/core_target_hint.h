@@ -61,6 +61,7 @@ private:
     void BeginLook();
     void Look(float progress);
     void EndLook(float time);
+    void KeepCaptionOnScreen();
     Vector3 targetPoint() const;
 
     bool activeCoreBoost = false, activeBossWeakPoint = false;

@@ -185,7 +185,8 @@ float MeshPainter::FogDensityFor(const Material& material) const {
 
 const MeshChunk::Triangles& MeshPainter::TrianglesOf(const MeshItem& item) const {
     const float distance = Max(Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length() / 4.f, 3.f);
-    return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit * view.detail / (view.flat ? 1.f : distance),
+    const float detail = item.chunk->isLandscape ? view.landscapeDetail : view.figureDetail;
+    return item.chunk->At(LargestScale(item.place) * view.pixelsPerUnit * detail / (view.flat ? 1.f : distance),
                           item.morph, item.IsSolid(), workshop);
 }
 
@@ -306,8 +307,8 @@ void MeshPainter::DrawInk(const MeshItem& item) {
     const float distance = Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length();
     if (distance * FogDensityFor(*item.material) > kInkLostInFog) return;
     SetCovering(false, true);
-    const float weight = item.material->ink;
-    DrawHull(item, {kInkWidth * weight, kThinnestInk, Max(kThickestInk * weight, kThinnestInk)}, kInk, false);
+    const float weight = item.material->ink, thinnest = Max(kThinnestInk, view.thinnestInk);
+    DrawHull(item, {kInkWidth * weight, thinnest, Max(kThickestInk * weight, thinnest)}, kInk, false);
 }
 
 // The stencil keeps highlights off the things themselves and their ink, so that only their joint silhouette gets one.

@@ -17,7 +17,8 @@ namespace kv {
 namespace {
 
 constexpr int kSamples = 4;
-constexpr float kFilteredDetail = 0.38f;
+constexpr float kFilteredFigureDetail = 0.9f, kFilteredLandscapeDetail = 0.38f;
+constexpr float kThinnestFilteredInk = 1.8f;  // pixels; with one sample in each, a thinner line falls into dots
 
 const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float scale = 1.f) {
     const int width = CeilToInt(Screen::Size().x * scale), height = CeilToInt(Screen::Size().y * scale);
@@ -156,7 +157,11 @@ const Sky& ScenePainter::CurrentSky() const { return *Environment::sky != nullpt
 View ScenePainter::GatherWorld(const gpu::Target& target, bool shows) {
     View view = View::Through(Camera::Main());
     view.pixelsPerUnit *= static_cast<float>(target.height) / Screen::Size().y;
-    view.detail = filtersEdges ? kFilteredDetail : 1.f;
+    if (filtersEdges) {
+        view.figureDetail = kFilteredFigureDetail;
+        view.landscapeDetail = kFilteredLandscapeDetail;
+        view.thinnestInk = kThinnestFilteredInk * Canvas::kHeight / static_cast<float>(target.height);
+    }
     items.clear();
     effects.clear();
     lamp = nullptr;

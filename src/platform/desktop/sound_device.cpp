@@ -4,9 +4,11 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <SDL.h>
 
 #include <algorithm>
 #include <optional>
+#include <span>
 
 #include "platform/audio/audio_mixer.h"
 #include "platform/audio/audio_output.h"
@@ -26,32 +28,66 @@ constexpr float kMostGain = 8.f;
 constexpr float kMakeUpGain = 1.6f;
 // The device plays a mono sound through both speakers at half its level.
 constexpr float kMonoGain = 1.6f;
+constexpr float kHighestPeak = 0.89f;  // 1 dB below full scale
 constexpr float kLatestStart = 0.25f;  // a one-shot that is not rendered by then has missed its moment
 constexpr float kFadeOut = 0.05f;
 
-// The open device. It is closed again when this goes.
+// The mixer, and the speakers that it feeds. Its limiter holds peaks at full scale and cannot be told
+// otherwise, so the mix passes through here to be turned down.
 class Connection {
 public:
-    Connection() : device(alcOpenDevice(nullptr)) {
+    Connection() : device(alcLoopbackOpenDeviceSOFT(nullptr)) {
         if (device == nullptr) return;
-        const ALCint wishes[]{
-            ALC_FREQUENCY, kSampleRate, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_HRTF_SOFT, ALC_FALSE, 0};
+        // clang-format off
+        const ALCint wishes[]{ALC_FREQUENCY, kSampleRate,
+                              ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+                              ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+                              ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE,
+                              ALC_HRTF_SOFT, ALC_FALSE, 0};
+        // clang-format on
         context = alcCreateContext(device, wishes);
+        if (context == nullptr) return;
         alcMakeContextCurrent(context);
+        OpenSpeakers();
     }
     Connection(const Connection&) = delete;
     ~Connection() {
+        if (IsOpen()) SDL_CloseAudioDevice(speakers);
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
         alcMakeContextCurrent(nullptr);
         if (context != nullptr) alcDestroyContext(context);
         if (device != nullptr) alcCloseDevice(device);
     }
 
-    bool IsOpen() const { return context != nullptr; }
-    void Suspend(bool suspended) { suspended ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device); }
+    bool IsOpen() const { return speakers != 0; }
+    void Suspend(bool suspended) { SDL_PauseAudioDevice(speakers, suspended ? 1 : 0); }
 
 private:
+    static constexpr int kChannels = 2, kFramesAtOnce = 1024;
+
+    void OpenSpeakers() {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+        SDL_AudioSpec format{};
+        format.freq = kSampleRate;
+        format.format = AUDIO_F32SYS;
+        format.channels = kChannels;
+        format.samples = kFramesAtOnce;
+        format.callback = Mix;
+        format.userdata = device;
+        speakers = SDL_OpenAudioDevice(nullptr, /*iscapture=*/0, &format, nullptr, /*allowed_changes=*/0);
+        if (IsOpen()) Suspend(false);
+    }
+
+    // On the speakers' thread.
+    static void Mix(void* mixer, Uint8* bytes, int count) {
+        const std::span samples(reinterpret_cast<float*>(bytes), static_cast<std::size_t>(count) / sizeof(float));
+        alcRenderSamplesSOFT(static_cast<ALCdevice*>(mixer), bytes, static_cast<ALCsizei>(samples.size()) / kChannels);
+        for (float& sample : samples) sample = Clamp(sample, -1.f, 1.f) * kHighestPeak;
+    }
+
     ALCdevice* device;
     ALCcontext* context = nullptr;
+    SDL_AudioDeviceID speakers = 0;
 };
 
 // One source of the device, and the clip that sounds on it.

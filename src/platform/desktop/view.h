@@ -23,7 +23,9 @@ struct View {
     Vector2 halfOpening;  // half of what is seen across and up, at distance 1
     float pixelsPerUnit = 1.f;
     float farthest = 0.f;
-    float detail = 1.f;  // meshes are as fine as for a picture this many times the size
+    // Meshes are as fine as for a picture this many times the size.
+    float figureDetail = 1.f, landscapeDetail = 1.f;
+    float thinnestInk = 0.f;  // canvas units
 };
 
 }  // namespace kv

@@ -23,7 +23,6 @@ using Clock = std::chrono::steady_clock;
 
 constexpr int kLeastWidth = 180, kLeastHeight = 320;
 constexpr float kShareOfDesk = 0.94f;                                   // of its height; the title bar needs the rest
-constexpr float kNarrowest = 498.f / 1080.f, kWidest = 608.f / 1080.f;  // beyond these, bars fill the window
 constexpr float kPhoneHeightInInches = 4.8f;                            // so that the mouse travels as a finger would
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
@@ -159,11 +158,9 @@ private:
         SDL_GetWindowSize(window.get(), &points, nullptr);
         SDL_GL_GetDrawableSize(window.get(), &whole.x, &whole.y);
         density = static_cast<float>(whole.x) / static_cast<float>(Max(points, 1));
-        const int width = Clamp(RoundToInt(static_cast<float>(whole.y) * kWidest), 1, Max(whole.x, 1));
-        const int height = Clamp(RoundToInt(static_cast<float>(width) / kNarrowest), 1, Max(whole.y, 1));
-        corner = {(whole.x - width) / 2, (whole.y - height) / 2};
-        Screen::SetDpi(static_cast<float>(height) / kPhoneHeightInInches);
-        Screen::Resize(width, height);
+        Screen::ResizeWithin(whole.x, whole.y, Screen::kPhoneAspect);  // bars fill the rest
+        corner = {(whole.x - Screen::Width()) / 2, (whole.y - Screen::Height()) / 2};
+        Screen::SetDpi(Screen::Size().y / kPhoneHeightInInches);
         SDL_DisplayMode mode;
         if (SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window.get()), &mode) == 0 && mode.refresh_rate > 0)
             Screen::SetRefreshRate(mode.refresh_rate);

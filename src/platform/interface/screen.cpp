@@ -21,6 +21,11 @@ void Screen::SetResolution(int width, int height, bool wantFullScreen) {
     Resize(width, height);
 }
 
+void Screen::ResizeWithin(int width, int height, float widestAspect) {
+    const int fitted = Clamp(RoundToInt(static_cast<float>(height) * widestAspect), 1, Max(width, 1));
+    Resize(fitted, Clamp(RoundToInt(static_cast<float>(fitted) / kLongPhoneAspect), 1, Max(height, 1)));
+}
+
 void Screen::Resize(int width, int height) {
     if (width < 1 || height < 1) return;  // a minimised window keeps its layout
     display->width = width;

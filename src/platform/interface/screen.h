@@ -8,6 +8,8 @@ namespace kv {
 // The surface that the game is shown on. Pixels count from its lower left corner.
 class Screen {
 public:
+    static constexpr float kLongPhoneAspect = 498.f / 1080.f, kPhoneAspect = 608.f / 1080.f, kTabletAspect = 0.75f;
+
     static int Width() { return display->width; }
     static int Height() { return display->height; }
     static Vector2 Size() { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
@@ -24,6 +26,8 @@ public:
 
     // What the window, or a test, tells about the display. Every Canvas follows a resize at once.
     static void Resize(int width, int height);
+    // The largest screen that fits, and is neither narrower than a long phone nor wider than `widestAspect`.
+    static void ResizeWithin(int width, int height, float widestAspect);
     static void SetDpi(float dpi) { display->dpi = dpi; }
     static void SetRefreshRate(int rate) { display->refreshRate = rate; }
 

@@ -15,7 +15,11 @@ constexpr int kBaseSky = -1;
 
 KV_COMPONENT(Background);
 
-void Background::OnLoaded(Reader&) { fogColorCurr = fogColor; }
+void Background::OnLoaded(Reader& reader) {
+    reader.Require(mapName.find_first_of(" ;") == std::string::npos,
+                   "a mapName goes into the battle's record, which a space or a \";\" would split");
+    fogColorCurr = fogColor;
+}
 
 void Background::OnPlanetInit(BgType type, BasicPlanetType basicPlanetType, int basicLocalID) {
     bgType = type;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/saturating.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
 
@@ -20,7 +19,7 @@ public:
     void Prepare();
 
     void UpdateText(int quantity, bool animateText);  // negative: what the record holds
-    void UpdateTextPlusOne() { UpdateText(SaturatingAdd(displayedQuantity, 1), true); }
+    void UpdateTextPlusOne();  // but never beyond the record
     Vector3 imgPosGlobal() const;
 
     int displayedQuantity = 0;

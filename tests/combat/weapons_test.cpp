@@ -99,6 +99,7 @@ INSTANTIATE_TEST_SUITE_P(InEitherHand, EveryWeapon,
 
 TEST_F(Weapons, ACriticalStrikeIsDrawnAgainstTheItemsChance) {
     SetSpecs(Wear(kHammer), {{Kind::Crit_damage, 300}, {Kind::Crit_chance, 25}});
+    SetSpecs(Wear(kFirstTop + 1), {{Kind::Add_attack, 50}});
     StartFight();
     float crit = 0.f;
     Random::Script({0.25, 0.26});
@@ -106,6 +107,12 @@ TEST_F(Weapons, ACriticalStrikeIsDrawnAgainstTheItemsChance) {
     EXPECT_FLOAT_EQ(crit, 3.f);
     Worn<MeleeWeapon>(EquipSlotType::HAND_R)->GetDamage(crit);
     EXPECT_FLOAT_EQ(crit, -1.f);
+
+    Jab();
+    Random::Script({0.0, 0.0, 0.0, 0.0});
+    StepSeconds(1.f);
+    ASSERT_EQ(Hits().size(), 1u);
+    EXPECT_FLOAT_EQ(Hits()[0].crit, 4.5f) << "with the armour's attack bonus";
 }
 
 TEST_F(Weapons, OneStrikeEstimatesBothHands) {

@@ -6,7 +6,9 @@
 #include "enemies/duel.h"
 #include "enemies/modules/enemy_module_tossed.h"
 #include "enemies/modules/special_modules.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/mesh_renderer.h"
+#include "platform/interface/screen.h"
 #include "platform/physics/physics.h"
 #include "platform/physics/rigid_body.h"
 #include "presentation/main_camera.h"
@@ -282,6 +284,18 @@ TEST(CoreTargetHint, ATouchEndsTheLookAndLevelsTheCamera) {
     EXPECT_FLOAT_EQ(Time::TimeScale(), 1.f);
     EXPECT_TRUE(cameraIsLevel());
     EXPECT_TRUE(CoreTargetHint::inst->active());
+}
+
+TEST(CoreTargetHint, ItsWordsStayOnTheScreenForAPartAtTheEdge) {
+    ScreenRun game(5);
+    Screen::Resize(498, 1080);
+    game.Play();
+    CoreTargetHint& hint = *CoreTargetHint::inst;
+    hint.CheckShowBossTutorial(game.LoadText(R"({"position": [1.5, 3.5, 7]})"));
+    game.StepSeconds(6.f);
+    const Rect& words = *hint.textHint_go;
+    const Vector3 end = words.object->ToWorld({words.Size().x / 2.f, 0.f, 0.f});
+    EXPECT_LT(Camera::Main()->WorldToScreen(end).x, Screen::Size().x);
 }
 
 TEST(CoreTargetHint, MarksAWeakPointUntilItIsHitOnce) {

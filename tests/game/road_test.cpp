@@ -238,6 +238,7 @@ TEST(Options, RefuseWhatTheyDoNotUnderstand) {
     EXPECT_EQ(options.fight.enemy, 3);
     EXPECT_THAT(options.fight.wear, ElementsAre(5, 2001));
     EXPECT_TRUE(options.fight.minions);
+    EXPECT_TRUE(parse({"-h"}).value().help);
     EXPECT_FALSE(options.KeepsRecord());
     EXPECT_FALSE(parse({"--remote", "values.json"})->KeepsRecord());
     EXPECT_TRUE(parse({"--user-folder", "here"})->KeepsRecord());

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "combat/hud/control_buttons_controller.h"
+#include "combat/observable_parent.h"
 #include "combat/player_controller.h"
 #include "core/fight.h"
 #include "core/input_listener.h"
@@ -8,10 +9,14 @@
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
+#include "game/battle_reports.h"
 #include "game/game_manager.h"
 #include "game/load_screen_my.h"
 #include "game/options.h"
 #include "platform/base/journal.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/rect.h"
+#include "platform/interface/screen.h"
 #include "platform/storage/preferences.h"
 #include "support/game_run.h"
 #include "support/item_ids.h"
@@ -188,6 +193,36 @@ TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
     EXPECT_EQ(PlayerController::inst->getHealthPercent(), 1.f);
     EXPECT_EQ(*Lesson::inGameTutorial_curr, InGameTutorial::NONE);
     EXPECT_TRUE(ControlButtonsController::inst->buttonDodgeLeft->IsPressable());
+
+    Pointer::Press(ControlButtonsController::inst->buttonAttackRight->object->Get<Rect>()->ScreenPoint());
+    game.Step();
+    Pointer::Move(Pointer::Position() + Vector2{1.f / Screen::PixelsToCm(1.f), 0.f});
+    game.StepSeconds(0.3f);
+    EXPECT_NEAR(Tween::GetRotation(ObservableParent::inst->object).y, 12.f, 0.01f) << "the finger aims again";
+}
+
+TEST_F(StatesTest, RevivesAddUpOverLossesUntilAWinReportsThem) {
+    FightAt(2);
+    Record::SetTrackedReviveByRV(1, kSaveLater);
+    Record::SetTrackedReviveByCores(2, kSaveLater);
+    for (const auto& [win, counted] : {std::pair{false, "revive_by_RV=1, revive_by_cores=2"},
+                                       {true, "revive_by_RV=1, revive_by_cores=2"},
+                                       {true, "revive_by_RV=0, revive_by_cores=0"}}) {
+        BattleReports::RecordResult(win, /*pvp=*/false);
+        BattleReports::CheckTrackAdjust_lastLevelResult();
+        EXPECT_THAT(Reports("r4tnqe").back(), HasSubstr(counted));
+    }
+}
+
+TEST_F(StatesTest, OnlyThreeLevelsAreMilestones) {
+    game.Start();
+    for (int level = 1; level < 30; ++level) {
+        Record::level = level;
+        BattleReports::TrackAdjust_onWin_special();
+    }
+    EXPECT_THAT(Reports("p8wdx2"), ElementsAre("ua3_level_15_win=15"));
+    EXPECT_THAT(Reports("h5zcu7"), ElementsAre("ua2_level_18_win=18"));
+    EXPECT_THAT(Reports("y2bfo8"), ElementsAre("ua4_level_23_win=23"));
 }
 
 TEST_F(StatesTest, ALeagueWinPaysByHealthAndIsNoLossThoughTheLevelStays) {

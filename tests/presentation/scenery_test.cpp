@@ -42,6 +42,15 @@ TEST_F(SceneryTest, LookupsFallBackFromIdToTypeToTheDefault) {
     EXPECT_EQ(sceneries.GetBG({BASIC_ALIEN_3, 0}), Scenery("Mushrooms"));
 }
 
+TEST_F(SceneryTest, ANameThatWouldSplitTheBattlesRecordIsRefused) {
+    const auto load = [this](const std::string& name) {
+        LoadText(R"({"Background": {"skyBoxMaterial": "day", "mapName": ")" + name + R"("}})");
+    };
+    EXPECT_NO_THROW(load("CrystalShore"));
+    EXPECT_THROW(load("Crystal shore"), DataError);
+    EXPECT_THROW(load("Crystal;shore"), DataError);
+}
+
 TEST_F(SceneryTest, TagsNarrowTheChoiceUnlessNothingMatches) {
     Scenery("Moon")->OnPlanetInit(BgType::MOON, BASIC_MOON, 0);
     for (const auto& [tag, first, count] :

@@ -6,6 +6,7 @@
 #include "level_end/menu_gamover.h"
 #include "platform/base/journal.h"
 #include "platform/interface/canvas.h"
+#include "platform/interface/draw_list.h"
 #include "platform/interface/image.h"
 #include "platform/interface/screen.h"
 #include "platform/interface/text.h"
@@ -63,6 +64,16 @@ void TakeShieldOff() {
     slot.CheckClickedItem(slot.selectedItem, false, false);
 }
 
+// Where the hand's drag begins and ends. Returns with the camera not quite back.
+std::pair<Vector2, Vector2> WatchTheMime(ScreenRun& game) {
+    const auto turned = [] { return std::abs(FoldAngle(MainCamera::inst->object->LocalEuler().y)); };
+    EXPECT_TRUE(game.StepUntil([&] { return turned() > 7.99f; }));
+    const Vector2 to = Fingertip();
+    EXPECT_EQ(Pointer::WhatIsAt(to).button, game.ButtonAt("AttackRight")) << "the button goes with the hand";
+    EXPECT_TRUE(game.StepUntil([&] { return turned() < 1.5f; }));
+    return {Fingertip(), to};
+}
+
 const Names kDodges{"DodgeLeft", "DodgeRight"};
 const Names kWithoutShield{"AttackRight", "DodgeLeft", "DodgeRight"};
 const Names kWithShield{"AttackRight", "Block", "DodgeLeft", "DodgeRight"};
@@ -71,15 +82,16 @@ TEST(Lessons, LevelOneTeachesDodgeAimAndPunchOnEveryScreen) {
     for (const int width : {498, 608}) {
         ScreenRun game(1);
         Screen::Resize(width, 1080);
+        Screen::SetDpi(width == 498 ? 170.f : 250.f);  // a large phone, and a small one
         game.Play();
         ExpectFrozenStep(game, DODGE_1, 0.25f + 0.8f + 0.55f, "DODGE", kDodges);
         EXPECT_FALSE(PlayerController::inst->DealDamage(0.5f, 0.5f, DamageType::HARD));
         game.Tap("DodgeRight");
         ExpectFrozenStep(game, DRAG_AIM, 1.4f + 0.55f, "DRAG TO AIM", {"AttackRight"});
 
-        game.StepSeconds(1.2f);  // in the middle of the mime
-        ASSERT_GT(std::abs(FoldAngle(MainCamera::inst->object->LocalEuler().y)), 1.f);
-        game.Press(Fingertip());
+        const auto [from, to] = WatchTheMime(game);
+        game.Press(from);
+        Pointer::Move(to);
         game.StepSeconds(1.5f);
         EXPECT_EQ(CurrentStep(), PUNCH);
         EXPECT_EQ(Tutorial().dragCaption.text->text, "RELEASE TO HIT");
@@ -237,6 +249,20 @@ TEST(Hand, RidesOnATargetAtTheSizeAskedForAndComesHome) {
     game.StepSeconds(0.4f);
     EXPECT_EQ(hand.object->Parent(), home);
     EXPECT_FALSE(hand.object->IsActive());
+}
+
+TEST(Hand, LiesOverEverythingOnlyOnTheHudLayer) {
+    ScreenRun game(2);
+    JHand& hand = *JHand::inst;
+    for (const bool layerHUD : {true, false}) {
+        hand.ShowTapGlobalLayerUI(game.Find("InputArea"), {}, layerHUD, 0.f);
+        PoolVector<DrawList::Entry> drawn;
+        DrawList::OfInterface(drawn);
+        const auto turnOf = [&drawn](const Object* object) {
+            return std::ranges::find(drawn, object, &DrawList::Entry::object);
+        };
+        EXPECT_EQ(turnOf(hand.object) > turnOf(game.Find("TopBar")), layerHUD);
+    }
 }
 
 TEST(Hand, FollowsTheFingerWithinItsAreaAndReturnsToRest) {

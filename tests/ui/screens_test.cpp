@@ -145,6 +145,11 @@ TEST(TopBar, RewardsAndBrokenOffCoresLandOnTheFormThatShows) {
     CoreItemsController::inst->CollectCore({0.f, 3.f, 7.f}, 3);
     EXPECT_TRUE(game.StepUntil([] { return Shown(Currency::CORES) == "1"; }, 5.f));
     EXPECT_TRUE(game.StepUntil([] { return Shown(Currency::CORES) == "3"; }, 5.f));
+
+    CoreItemsController::inst->CollectCore({0.f, 3.f, 7.f}, 2);
+    TopUI::inst->OnBalanceChanged(Currency::CORES);  // while they fly
+    game.StepSeconds(3.f);
+    EXPECT_EQ(Shown(Currency::CORES), "5");
 }
 
 TEST(TopBar, QuickTogglesEndWithTheLastFormAloneEvenInAPause) {

@@ -22,8 +22,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int kLeastWidth = 180, kLeastHeight = 320;
-constexpr float kShareOfDesk = 0.94f;                                   // of its height; the title bar needs the rest
-constexpr float kPhoneHeightInInches = 4.8f;                            // so that the mouse travels as a finger would
+constexpr float kShareOfDesk = 0.94f;         // of its height; the title bar needs the rest
+constexpr float kPhoneHeightInInches = 4.8f;  // so that the mouse travels as a finger would
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 

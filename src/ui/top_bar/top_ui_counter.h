@@ -19,7 +19,7 @@ public:
     void Prepare();
 
     void UpdateText(int quantity, bool animateText);  // negative: what the record holds
-    void UpdateTextPlusOne();  // but never beyond the record
+    void UpdateTextPlusOne();                         // but never beyond the record
     Vector3 imgPosGlobal() const;
 
     int displayedQuantity = 0;

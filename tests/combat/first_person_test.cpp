@@ -1,0 +1,74 @@
+#include "combat/weapons/weapon_pool.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "sparring.h"
+#include "support/item_ids.h"
+
+namespace kv {
+namespace {
+
+using namespace Item;
+
+// Across and up from the middle of the view, at distance 1.
+Vector2 InView(Vector3 point) {
+    const Vector3 seen = Camera::Main()->object->ToLocal(point);
+    return seen.z > 0.1f ? seen.XY() / seen.z : Vector2{0.f, -1.f};
+}
+
+bool BelongsToTheEnemy(Vector2 place) {
+    const bool face = std::abs(place.x) < 0.115f && place.y > 0.02f;
+    const bool minions = std::abs(place.x) < 0.22f && place.y > 0.2f;
+    return face || minions;
+}
+
+int CornersBeforeTheEnemy(const Object& gear) {
+    int count = 0;
+    gear.ForEachInChildren<MeshRenderer>([&count](const MeshRenderer& renderer) {
+        if (!renderer.IsEnabled() || !renderer.object->IsActive() || renderer.GetMesh() == nullptr) return;
+        for (const Mesh::Piece& piece : renderer.GetMesh()->Pieces()) {
+            const Matrix place = renderer.Bone(piece.bone)->WorldMatrix() * piece.place;
+            for (const Surface::Vertex& corner : piece.shape->Tessellate(6).vertices)
+                count += BelongsToTheEnemy(InView(place.Point(corner.position)));
+        }
+    });
+    return count;
+}
+
+struct WatchedFight : TrainingGround {
+    explicit WatchedFight(int item) : TrainingGround({.watched = true}) {
+        EquipSlotsController::inst->OwnAndWear(item);
+        StartFight();
+        StepSeconds(1.f);
+    }
+    int Hidden() const {
+        return CornersBeforeTheEnemy(*robot.object) + CornersBeforeTheEnemy(*WeaponPool::transform());
+    }
+
+    PlayerRobot& robot = *PlayerController::inst->playerRobot;
+};
+
+class AnyGear : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(, AnyGear,
+                         testing::Values(kGuard, kKnuckles, kGauntlet, kHammer, kAxe, kSword, kBigSword,
+                                         kRocketLauncher, kMinigun, kPlasmaGun));
+
+TEST_P(AnyGear, StirsInTheFrameOfAPressAndLeavesFaceAndMinionsInSight) {
+    WatchedFight fight(GetParam());
+    EXPECT_EQ(fight.Hidden(), 0) << "on guard";
+
+    const Object& hand = *fight.robot.rightArm.handBone;
+    const Vector3 before = hand.Position();
+    fight.Press(ControlButtonsController::inst->buttonAttackRight);
+    EXPECT_GT(Distance(hand.Position(), before), 0.2f);
+    fight.StepSeconds(0.6f);
+    EXPECT_EQ(fight.Hidden(), 0) << "winding up";
+
+    fight.Release();
+    fight.StepSeconds(3.f);
+    fight.robot.GoVictory();
+    fight.StepSeconds(0.53f);
+    EXPECT_EQ(fight.Hidden(), 0) << "cheering";
+}
+
+}  // namespace
+}  // namespace kv

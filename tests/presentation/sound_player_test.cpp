@@ -71,7 +71,7 @@ TEST_F(Sound, LimitsRunOnRealTimeAndByFamily) {
 
 TEST_F(Sound, MusicCrossesOverEvenInAPause) {
     AudioSource &menu = Source("MenuMusic"), &battle = Source("BattleMusic");
-    const float full = menu.volume;
+    const float full = menu.volume, fullInBattle = battle.volume;
     player.PlayMusic(M_MENU);
     engine.StepSeconds(1.f);
     player.PlayMusic(M_MENU);
@@ -82,7 +82,7 @@ TEST_F(Sound, MusicCrossesOverEvenInAPause) {
     player.PlayMusic(M_BATTLE);
     engine.StepFrames(6);
     EXPECT_NEAR(menu.volume, 0.8f * full, 1e-4);
-    EXPECT_NEAR(battle.volume, 0.2f * full, 1e-4);
+    EXPECT_NEAR(battle.volume, 0.2f * fullInBattle, 1e-4);
 
     player.PlayMusic(M_MENU);
     EXPECT_EQ(menu.volume, 0.f);

@@ -16,7 +16,6 @@
 namespace kv {
 namespace {
 
-constexpr float kFirstActionDelay = 1.f;
 constexpr float kWhiteBlinkTime = 0.3f;
 constexpr float kMinionArrivalDelay = 0.1f;
 constexpr int kKnockOutCross = 3;
@@ -41,16 +40,20 @@ void Enemy::OnLoaded(Reader& reader) {
 
 void Enemy::Init() {
     object->SetActive(true);
-    tweenBehaviour.Set(kFirstActionDelay);
-    tweenBehaviour.looping = Tween::Looping::REPEAT;
-    tweenBehaviour.onRepeat = [this] { Action(); };
+    InitBehaviour();
     InitMaterial();
     hasBodyParts = !bodyParts.empty();
     if (weapon != nullptr) weapon->Init(this);
+    for (int i = 0; EnemyMinion * minion : enemyMinions) minion->Init(i++);
+}
+
+void Enemy::InitBehaviour() {
+    tweenBehaviour.Set(Enemy::FirstActionDelay());
+    tweenBehaviour.looping = Tween::Looping::REPEAT;
+    tweenBehaviour.onRepeat = [this] { Action(); };
     tweenStrikeItself.Set(attackTime);
     tweenStrikeItself.onComplete = [this] { StrikeItself(); };
     rageModeDefenseAddCheckDelay = defenseTypeIsBlock ? RAGE_BLOCK_CHECK_DELAY_TIME : RAGE_DODGE_CHECK_DELAY_TIME;
-    for (int i = 0; EnemyMinion * minion : enemyMinions) minion->Init(i++);
 }
 
 void Enemy::InitMaterial() {
@@ -96,25 +99,38 @@ void Enemy::WearVariant() {
 }
 
 void Enemy::Arrive() {
+    Show();
+    StartSequence(ArriveCoroutine());
+    BringMinions();
+}
+
+void Enemy::Show() {
     object->SetActive(true);
     animator->SetEnabled(true);
-    StartSequence(ArriveCoroutine());
     ShowBossAura(true);
+}
+
+void Enemy::BringMinions() const {
     for (EnemyMinion* minion : FightingMinions()) minion->Arrive(kMinionArrivalDelay);
 }
 
 Sequence Enemy::ArriveCoroutine() {
     co_await Seconds(landingTime);
-    if (!playLandingEffects) co_return;
+    if (playLandingEffects) Land();
+}
+
+void Enemy::Land(std::optional<float> pitch) const {
     MainCamera::inst->EnableShaking(1.f);
     LandingFX::inst->Play();
-    SoundPlayer::inst->PlayEnemyLanding();
+    pitch ? SoundPlayer::inst->PlayEnemyLanding(0.8f, *pitch) : SoundPlayer::inst->PlayEnemyLanding();
     VibrationUnit::Vibrate(12);
 }
 
-void Enemy::ShowHealthBar() {
-    HealthBar::inst->ShowUp(false, healthBarTargetTransform, healthBarTargetOffset, getHealthTotal() * 100.f,
-                            getHealthPercent(), false, false);
+void Enemy::ShowHealthBar() { ShowHealthBar(/*pvp=*/false, /*crown=*/false, /*skull=*/false); }
+
+void Enemy::ShowHealthBar(bool pvp, bool crown, bool skull) const {
+    HealthBar::inst->ShowUp(pvp, healthBarTargetTransform, healthBarTargetOffset, getHealthTotal() * 100.f,
+                            getHealthPercent(), crown, skull);
 }
 
 void Enemy::OnActivate() {
@@ -127,7 +143,7 @@ void Enemy::OnActivate() {
 Sequence Enemy::StartDelayBeforeBehaveCoroutine() {
     co_await Seconds(startDelayBeforeBehave);
     if (!behave) co_return;  // beaten before it began
-    tweenBehaviour.SetTime(kFirstActionDelay);
+    tweenBehaviour.SetTime(FirstActionDelay());
     tweenBehaviour.Start();
     stunned = blocking = trappedOnRestricted = false;
     restrictActionsOnAttackCondition = restrictActionsOnPunchedCondition = false;
@@ -138,8 +154,13 @@ void Enemy::KnockOut() {
     knockedOut = true;  // before the report, which may end the level at once
     attackStarted = false;
     StopBehaving();
-    EnemyController::inst->OnEnemyDefeated();
+    ReportDefeat();
+    GoDown();
+}
 
+void Enemy::ReportDefeat() { EnemyController::inst->OnEnemyDefeated(); }
+
+void Enemy::GoDown() {
     Shake(MAX_SHAKING_FORCE);
     StartSequence(KnockOutCoroutine());
     ShowBossAura(false);
@@ -172,8 +193,11 @@ void Enemy::Disable() {
     SetAllowBehaviour(true);
     StopBehaving();
     tweenStrikeItself.Break();
+    if (tweenTranslate != nullptr) tweenTranslate->Break();
     if (weapon != nullptr) weapon->Disable();
     LeaveRageMode();
+    forecast.Forget();
+    dismissed.Raise();
 }
 
 void Enemy::StopBehaving() {
@@ -181,7 +205,7 @@ void Enemy::StopBehaving() {
     tweenBehaviour.Break();
 }
 
-void Enemy::ShowBossAura(bool shown) {
+void Enemy::ShowBossAura(bool shown) const {
     if (bossEnemy) EnemyController::inst->PlayBossAura(shown, auraBoneTransform);
 }
 
@@ -195,7 +219,7 @@ void Enemy::Animate(AnimatorFlag condition, bool value) { animator->SetBool(cond
 
 void Enemy::PlaySound(const AudioClip* clip) { SoundPlayer::inst->PlaySoundFX(clip); }
 
-void Enemy::After(float seconds, kv::Action action) { StartSequence(Later(seconds, std::move(action))); }
+SequenceHandle Enemy::After(float seconds, kv::Action action) { return StartSequence(Later(seconds, std::move(action))); }
 
 std::span<EnemyMinion* const> Enemy::FightingMinions() const {
     return isMinion ? std::span(enemyMinions) : std::span<EnemyMinion* const>{};

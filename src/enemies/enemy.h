@@ -5,6 +5,7 @@
 
 #include "combat/damage_type.h"
 #include "enemies/common/attack_history.h"
+#include "enemies/common/blow_forecast.h"
 #include "enemies/enemy_scaling.h"
 #include "enemies/enemy_types.h"
 #include "presentation/transform_values.h"
@@ -22,7 +23,7 @@ class Shaker;
 
 // Whatever the player fights. One of each type stands in the scene for the whole run, and the
 // director prepares it anew for every fight. This class decides when to attack and when to defend;
-// a type says how, with the pieces in common/ (docs/enemies.md). An override calls the base first.
+// a type says how, most through RosterEnemy (docs/enemies.md). An override calls the base first.
 class Enemy : public Component {
 public:
     static constexpr float MAX_SHAKING_FORCE = 0.8f;
@@ -48,6 +49,7 @@ public:
     virtual void Tease() {}
     virtual void OnLevelLost();
     virtual void Disable();
+    Signal<> dismissed;  // by Disable: whatever of it is still in the air is put away
 
     // What the player does to it.
     virtual void DealDamage(const PlayerHit& hit) = 0;  // see common/damage_intake.h
@@ -70,11 +72,13 @@ public:
     virtual void SetAllowBehaviour(bool allowed) { allowBehaviour_ = allowed; }
     virtual void Attack();
     virtual DamageType CorrectDamageType(DamageType damageType, bool allowWeapon);  // keeps the attacks varied
-    virtual void Strike(DamageType damageType) = 0;                                 // see common/strikes.h
+    virtual void Strike(DamageType damageType) = 0;                                 // begins the wind-up
     virtual void StrikeItself() {}                                                  // the moment of impact
     // At least `damagePercentMin` of it passes the armour. A beaten enemy hurts nobody.
     virtual void InflictDamageToThePlayer(float damage, DamageType damageType,
                                           float damagePercentMin = DAMAGE_DEF_MIN_PERCENT);
+    // The same without the level's multiplier. True if it reached the robot, blocked or not.
+    bool HurtPlayer(float damage, float damageMin, DamageType damageType) const;
     virtual void OnAttackPerformed() {}
     virtual Sequence UnrestrictActionsOnAttackCoroutine(float delay);
     virtual float GetCorrectDelayBetweenActions(float delay, bool ignoreBossSetting = false) const;
@@ -83,10 +87,16 @@ public:
     virtual bool StartBlocking();   // a type that dodges leaves `blocking` alone
     virtual void EndBlocking();
 
+    // For the cue of a blow, and for scripted players.
+    virtual bool IsAttacking() const { return attackStarted; }
+    virtual std::optional<ComingBlow> NextBlow() const;  // the first that will land if nobody prevents it
+    BlowForecast forecast;
+    std::vector<int> attackTriggers;  // as its EnemyContract names them
+
     virtual void Animate(int condition);
     void Animate(AnimatorFlag condition, bool value);
     void PlaySound(const AudioClip* clip);         // for clip events
-    void After(float seconds, kv::Action action);  // dropped if the enemy is hidden before
+    SequenceHandle After(float seconds, kv::Action action);  // dropped if the enemy is hidden before
 
     // Its strength at a mission's level, for the map. A limiter that bites lowers `level` to match.
     virtual float GetHealthTotalForLevel(int& level, MissionHardType missionHardType, bool isWeaken);
@@ -178,6 +188,20 @@ public:
     void OnLoaded(Reader& reader) override;
 
 protected:
+    // The steps of Init, Arrive, OnActivate and KnockOut, for those who put them together in their own way.
+    void InitBehaviour();  // the loop, the timer of a strike and the interval of the rage's check
+    void InitMaterial();
+    void Show();                                // with its animator and, far above the player's level, its aura
+    void BringMinions() const;
+    void Land(std::optional<float> pitch = {}) const;  // shake, dust, thud and vibration
+    virtual void ShowHealthBar();
+    void ShowHealthBar(bool pvp, bool crown, bool skull) const;
+    virtual float FirstActionDelay() const { return 1.f; }
+    virtual void ReportDefeat();  // to the director
+    void GoDown();                // all that follows the report
+    void ShowBossAura(bool shown) const;
+    std::span<EnemyMinion* const> FightingMinions() const;
+
     virtual Sequence ArriveCoroutine();
     virtual Sequence KnockOutCoroutine();
     virtual Sequence IEHightLightEnemy(float valueHight);
@@ -187,10 +211,11 @@ protected:
     virtual bool GetDefenseRespondActionCondition();
     virtual Sequence RageModeDefenseCheckCrt();
     bool IsFreeToAct() const;
-    void ShowHealthBar();
     float ApplyStunCritAndBlock(float damage, bool projectile, float crit, HitKind& dmgType) const;
     void StopBehaving();
     void LeaveRageMode();
+    void SetAttackSpeedUp(bool on);    // the rage's
+    void SetAttackSpeed(float speed);  // of its clips, its strike and its moves
 
     // The limiters: how many of the player's strikes it may last, and what share of the player's
     // toughness half its damage multiplier may reach.
@@ -202,16 +227,21 @@ protected:
     virtual EnemyScaling::Range halfDamageMax_easy() const;
     virtual EnemyScaling::Range halfDamageMax_medium() const;
     virtual EnemyScaling::Range halfDamageMax_hard() const;
-    void ScaleToFight(const FightSetup& setup);  // bossEnemy, both multipliers and the health
+    void ScaleToFight(const FightSetup& setup);  // bossEnemy, the two steps below and the remote factor between them
+    void ScaleToLevel(const FightSetup& setup);  // both multipliers, limited or given
+    void FillHealth(WeakenKind isWeaken);
     void ScaleHealth(int level, MissionHardType missionHardType);
+    void ScaleDamage(int level, MissionHardType missionHardType);
 
     float HealthTotalOfVariant() const;  // the getHealthTotal of a type whose altered variant has its own
 
+    bool allowBehaviour_ = true;
     bool behave = false;
     bool trappedOnRestricted = false;
     float blockTime = 0.f;
     float rageModeDefenseAddCheckDelay = RAGE_BLOCK_CHECK_DELAY_TIME;
     TweenValue tweenBehaviour;
+    SequenceHandle recovering;  // from the latest strike; it ends with a cancel, and with the next attack
 
     // A flash of emission, for a type to start; it may add materials of its own.
     TweenValue tweenWhiteBlink;
@@ -220,17 +250,11 @@ protected:
     Color colorMaterial;
 
 private:
-    std::span<EnemyMinion* const> FightingMinions() const;
-    void InitMaterial();
     void WearVariant();
-    void ScaleDamage(int level, MissionHardType missionHardType);
     void AttackOrDefend();
-    void SetAttackSpeedUp(bool on);
-    void ShowBossAura(bool shown);
     Sequence SitOutStun();
 
-    bool allowBehaviour_ = true;
-    SequenceHandle OnHightLight;
+    SequenceHandle OnHightLight, guarding, sittingOutStun;
 };
 
 }  // namespace kv

@@ -80,7 +80,8 @@ bool Enemy::Block(float time) {
     if (time < 0.f) time = altered ? alteredVersion->blockTimeLong : blockTimeLong;
     blockTime = time;
     if (!StartBlocking()) return false;
-    After(time, [this] { EndBlocking(); });
+    guarding.Stop();  // a broken part may have ended the block before, ahead of its timer
+    guarding = After(time, [this] { EndBlocking(); });
     return true;
 }
 
@@ -92,6 +93,7 @@ bool Enemy::StartBlocking() {
 void Enemy::EndBlocking() { blocking = false; }
 
 void Enemy::Attack() {
+    recovering.Stop();
     attackStarted = restrictActionsOnAttackCondition = true;
     attackStartTime = Time::RealTime();
     if (rageMode) SetAttackSpeedUp(true);
@@ -112,10 +114,17 @@ DamageType Enemy::CorrectDamageType(DamageType damageType, bool allowWeapon) {
 }
 
 void Enemy::InflictDamageToThePlayer(float damage, DamageType damageType, float damagePercentMin) {
-    if (knockedOut) return;  // a shot still in the air must not turn a won battle into a lost one
     const float least = damagePercentMin != 0.f ? damagePercentMin : DAMAGE_DEF_MIN_PERCENT;
-    PlayerController::inst->DealDamage(damage * currLevelDamageMultiplier, least * damage * currLevelDamageMultiplier,
-                                       damageType);
+    HurtPlayer(damage * currLevelDamageMultiplier, least * damage * currLevelDamageMultiplier, damageType);
+}
+
+bool Enemy::HurtPlayer(float damage, float damageMin, DamageType damageType) const {
+    if (knockedOut) return false;  // a shot still in the air must not turn a won battle into a lost one
+    return PlayerController::inst->DealDamage(damage, damageMin, damageType);
+}
+
+std::optional<ComingBlow> Enemy::NextBlow() const {
+    return knockedOut ? std::nullopt : forecast.Next(animator, damageTypeToStrike);
 }
 
 Sequence Enemy::UnrestrictActionsOnAttackCoroutine(float delay) {
@@ -128,6 +137,8 @@ void Enemy::CheckPunchCancel(bool anyway) {
     if (!anyway && !(attackStarted && Time::RealTime() <= attackStartTime + attackBreakTimeGap)) return;
     attackStarted = false;
     tweenStrikeItself.Break();
+    if (recovering.IsRunning() && rageAttackSpeedUp) SetAttackSpeedUp(false);
+    recovering.Stop();
     restrictActionsOnAttackCondition = false;
     EnemyController::inst->PlayChargeAura(false);
 }
@@ -171,7 +182,8 @@ Sequence Enemy::IEHightLightEnemy(float valueHight) {
 
 void Enemy::Stun() {
     stunned = true;
-    StartSequence(SitOutStun());
+    sittingOutStun.Stop();
+    sittingOutStun = StartSequence(SitOutStun());
     if (playBirdsFX) StunnedEffect::inst->Play(stunnedEffectTargetTransform, stunnedEffectTargetOffset);
     ShowBossAura(false);
 }
@@ -212,7 +224,10 @@ void Enemy::LeaveRageMode() {
 
 void Enemy::SetAttackSpeedUp(bool on) {
     rageAttackSpeedUp = on;
-    const float speed = on ? RAGE_ATTACK_SPEEDUP_TIMESCALE : 1.f;
+    SetAttackSpeed(on ? RAGE_ATTACK_SPEEDUP_TIMESCALE : 1.f);
+}
+
+void Enemy::SetAttackSpeed(float speed) {
     animator->speed = speed;
     tweenStrikeItself.SetTimeScale(speed);
     if (tweenTranslate != nullptr) tweenTranslate->SetTimeScale(speed);

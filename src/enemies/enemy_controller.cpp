@@ -6,7 +6,6 @@
 #include "core/player_prefs_controller.h"
 #include "enemies/cores/core_glow.h"
 #include "enemies/fight_auras.h"
-#include "enemies/league_opponent.h"
 #include "platform/audio/audio_clip.h"
 #include "platform/base/journal.h"
 #include "platform/graphics/particle_system.h"
@@ -108,7 +107,10 @@ void EnemyController::MakeCurrent(Enemy& enemy) {
 }
 
 void EnemyController::PrepareDefault() {
-    if (pick) return Prepare(*pick->enemy, pick->setup);
+    if (pick) {
+        missionRageMode = pick->rage;
+        return Prepare(*pick->enemy, pick->setup);
+    }
 
     const int level = PlayerPrefsController::level;
     int place = PlayerPrefsController::currentEnemyID;
@@ -120,10 +122,18 @@ void EnemyController::PrepareDefault() {
             {.altered = PlayerPrefsController::GetEnemyType(), .levelToCalc = level});
 }
 
-bool EnemyController::AlwaysPrepare(int enemyID, const FightSetup& setup) {
+bool EnemyController::AlwaysPrepare(int enemyID, const FightSetup& setup, bool rage) {
     Enemy* enemy = FindEnemy(enemyID);
-    if (enemy != nullptr) pick = Pick{enemy, setup};
+    if (enemy != nullptr) pick = Pick{enemy, setup, rage};
     return enemy != nullptr;
+}
+
+std::vector<Enemy*> EnemyController::Everybody() const {
+    std::vector<Enemy*> all = enemies;
+    all.insert(all.end(), bosses.begin(), bosses.end());
+    if (skibidi != nullptr) all.push_back(skibidi);
+    std::ranges::sort(all, {}, &Enemy::id);
+    return all;
 }
 
 void EnemyController::PrepareForPlanetMission(const MissionDescription& mission) {
@@ -173,10 +183,11 @@ void EnemyController::PrepareNextChallengeMissionBattle(const MissionDescription
                     .isMinion = given.isMinion});
 }
 
-void EnemyController::PreparePvP(float hardnessPercent) {
+LeagueOpponent::Look EnemyController::PreparePvP(float hardnessPercent) {
     MakeCurrent(*enemyPlayer);
-    leagueOpponent->PrepareForMatch(hardnessPercent);
+    const LeagueOpponent::Look look = leagueOpponent->PrepareForMatch(hardnessPercent);
     hasBodyParts = enemyPlayer->hasBodyParts;
+    return look;
 }
 
 // A damaged record may name no enemy.

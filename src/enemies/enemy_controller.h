@@ -7,13 +7,13 @@
 #include "core/mission_description.h"
 #include "enemies/adaptive_difficulty.h"
 #include "enemies/enemy.h"
+#include "enemies/league_opponent.h"
 
 namespace kv {
 
 class AudioClip;
 class CoreGlow;
 class FightAuras;
-class LeagueOpponent;
 class ParticleSystem;
 
 // The director of a fight. It holds every enemy, prepares the one whose turn it is, passes on what
@@ -28,12 +28,13 @@ public:
     void PrepareDefault();  // the campaign level's enemy; a lost level brings the same one again
     void PrepareForPlanetMission(const MissionDescription& missionDescription);
     void PrepareNextChallengeMissionBattle(const MissionDescription& missionDescription);
-    void PreparePvP(float hardnessPercent);
+    LeagueOpponent::Look PreparePvP(float hardnessPercent);
     void Prepare(Enemy& enemy, const FightSetup& setup = {});
 
     // For tools and tests: from now on PrepareDefault brings this enemy, whatever the level.
     // False, and nothing changes, if no enemy has the id.
-    bool AlwaysPrepare(int enemyID, const FightSetup& setup = {});
+    bool AlwaysPrepare(int enemyID, const FightSetup& setup = {}, bool rage = false);
+    std::vector<Enemy*> Everybody() const;  // that a mission may bring, in the order of their ids
 
     Enemy* GetEnemyByID(int enemyID) const;  // an unknown id gives the first enemy, a negative one none
     bool IsSkibidi(const Enemy* enemyToCheck = nullptr) const;  // none: the current enemy
@@ -129,6 +130,7 @@ private:
     struct Pick {
         Enemy* enemy;
         FightSetup setup;
+        bool rage;
     };
 
     void ReadRoster(const Reader& reader);

@@ -15,6 +15,7 @@ constexpr Vector3 kPlayersChest{0.f, 2.75f, 0.f};
 KV_COMPONENT(EnemyProjectile);
 
 void EnemyProjectile::Init(Action onHit, float flyTime) {
+    if (Enemy* owner = object->GetInParents<Enemy>()) owner->dismissed.Connect(this, [this] { PutAway(); });
     object->SetParent(EnemyController::inst->object);
     muzzleFX = muzzleTransform->Get<ParticleSystem>();
     hit = std::move(onHit);
@@ -37,6 +38,11 @@ void EnemyProjectile::Leave() {
 
 void EnemyProjectile::Land() {
     Invoke(hit);
+    PutAway();
+}
+
+void EnemyProjectile::PutAway() {
+    tweenFly.Break();
     object->SetActive(false);
     object->SetPosition(muzzleTransform->Position());
 }

@@ -13,6 +13,7 @@ class EnemyProjectile : public Component {
 public:
     void Init(Action onHit, float flyTime);  // it leaves its enemy, so as not to move with it
     void Shoot(float delay = 0.f);
+    float FlightTime() const { return tweenFly.time(); }
 
     // scene
     Object* muzzleTransform = nullptr;  // a particle system on it is the muzzle flash
@@ -27,6 +28,7 @@ public:
 private:
     void Leave();
     void Land();
+    void PutAway();
 
     ParticleSystem* muzzleFX = nullptr;
     Action hit;

@@ -18,6 +18,11 @@ constexpr float kMediumPullOfBonus = 0.6f, kHardPullOfBonus = 0.75f;
 constexpr float kHealthMargin = 0.2f, kEasyDamageMargin = 0.015f, kDamageMargin = 0.02f;
 constexpr EnemyScaling::Range kDamagedEnemyTotal{1.5f, 1.7f};  // of which it has half
 
+int LevelOf(const FightSetup& setup) {
+    if (setup.levelToCalc < 0) return PlayerPrefsController::level;
+    return setup.levelToCalc;
+}
+
 }  // namespace
 
 namespace EnemyScaling {
@@ -67,21 +72,25 @@ int LowerLevel(int level, float limited, float unlimited, bool isWeaken) {
 using namespace EnemyScaling;
 
 void Enemy::ScaleToFight(const FightSetup& setup) {
-    const int playerLevel = PlayerPrefsController::level;
-    const int level = setup.levelToCalc < 0 ? playerLevel : setup.levelToCalc;
-    MissionDescription::CheckAccountMissionRangesForCurrLevel();
-    bossEnemy = level >= SaturatingAdd(playerLevel, MissionDescription::missionHardLevelDiffRangeMin);
-
-    ScaleHealth(level, setup.missionHardType);
-    ScaleDamage(level, setup.missionHardType);
-    if (setup.customHealthMultiplier > 0.f) currLevelHealthMultiplier = setup.customHealthMultiplier;
-    if (setup.customDamageMultiplier > 0.f) currLevelDamageMultiplier = setup.customDamageMultiplier;
+    ScaleToLevel(setup);
+    bossEnemy = LevelOf(setup) >= SaturatingAdd(PlayerPrefsController::level, MissionDescription::missionHardLevelDiffRangeMin);
     if (const double remote = RemoteConfigValues::enemy_health_multiplier; remote > 0.)
         currLevelHealthMultiplier *= static_cast<float>(remote);
+    FillHealth(setup.isWeaken);
+}
 
-    const bool damaged = setup.isWeaken == WeakenKind::DAMAGED;
+void Enemy::ScaleToLevel(const FightSetup& setup) {
+    MissionDescription::CheckAccountMissionRangesForCurrLevel();
+    ScaleHealth(LevelOf(setup), setup.missionHardType);
+    ScaleDamage(LevelOf(setup), setup.missionHardType);
+    if (setup.customHealthMultiplier > 0.f) currLevelHealthMultiplier = setup.customHealthMultiplier;
+    if (setup.customDamageMultiplier > 0.f) currLevelDamageMultiplier = setup.customDamageMultiplier;
+}
+
+void Enemy::FillHealth(WeakenKind isWeaken) {
+    const bool damaged = isWeaken == WeakenKind::DAMAGED;
     if (damaged) currLevelHealthMultiplier *= Random::Range(kDamagedEnemyTotal.min, kDamagedEnemyTotal.max);
-    if (setup.isWeaken == WeakenKind::FRAIL) currLevelHealthMultiplier *= DUMMY_DUMB_WEAKEN_HP;
+    if (isWeaken == WeakenKind::FRAIL) currLevelHealthMultiplier *= DUMMY_DUMB_WEAKEN_HP;
     health = damaged ? getHealthTotal() * 0.5f : getHealthTotal();
 }
 

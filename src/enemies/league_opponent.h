@@ -6,7 +6,11 @@ namespace kv {
 // an Enemy too.
 class LeagueOpponent {
 public:
-    virtual void PrepareForMatch(float hardnessPercent) = 0;
+    struct Look {  // for its card in the search
+        int color = 0, face = 0, attachment = 0;
+    };
+
+    virtual Look PrepareForMatch(float hardnessPercent) = 0;
     virtual void CountRoundWonByPlayer() = 0;  // updates the round and the score in Fight::now
     virtual void ResetHp() = 0;
     virtual void DisableNextRound() = 0;

@@ -29,6 +29,11 @@ public:
     Kind EvenOut(Kind chosen, std::initializer_list<Kind> among) const {
         return IsOverused(chosen) ? Rarest(among) : chosen;
     }
+    // The same, and the result is recorded.
+    Kind Vary(Kind chosen, std::initializer_list<Kind> among) {
+        Record(EvenOut(chosen, among));
+        return kinds.front();
+    }
 
 private:
     static constexpr int kLength = 5;

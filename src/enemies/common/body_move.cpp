@@ -3,11 +3,6 @@
 #include "enemies/enemy.h"
 
 namespace kv {
-namespace {
-
-constexpr float kFallTime = 1.f;
-
-}  // namespace
 
 void BodyMove::Init(Enemy& enemy, Object* carried) {
     body = carried != nullptr ? carried : enemy.object;
@@ -17,8 +12,9 @@ void BodyMove::Init(Enemy& enemy, Object* carried) {
 
 void BodyMove::Arrive(float time) { Between(posArrive, posStd, time, curveArrive); }
 void BodyMove::Dodge() { By(posDodge, kDodgeTime, curveDodge, kUpright); }
+void BodyMove::Sidestep(bool right) { To(posDodge.WithX(right ? -posDodge.x : posDodge.x), kDodgeTime, curveDodge); }
 void BodyMove::Recoil(float time) { To(posStd, time, curveDamaged, kUpright); }
-void BodyMove::Fall() { To(posKnockout, kFallTime, curveKnockout, kUpright); }
+void BodyMove::Fall(float time) { To(posKnockout, time, curveKnockout, kUpright); }
 
 void BodyMove::To(Vector3 position, float time, Easing easing, Turn turn) {
     By(position - body->LocalPosition(), time, easing, turn);

@@ -19,11 +19,12 @@ public:
 
     void Init(Enemy& enemy, Object* carried = nullptr);  // default: the enemy's own object
 
-    // The moves that most types share, from the scene fields below. All of them set the body upright.
+    // The moves that most types share, from the scene fields below. They set the body upright.
     void Arrive(float time = 1.f);   // from posArrive to posStd
     void Dodge();                    // by posDodge, from wherever it is
+    void Sidestep(bool right);       // to posDodge, or to its mirror image on the right; it does not turn
     void Recoil(float time = 0.4f);  // back to posStd
-    void Fall();                     // to posKnockout
+    void Fall(float time = 1.f);                    // to posKnockout
 
     // A type's own moves.
     void To(Vector3 position, float time, Easing easing, Turn turn = {});

@@ -12,38 +12,24 @@ namespace kv {
 namespace {
 
 constexpr float kFlinchInterval = 0.3f;  // real seconds, across all enemies
-constexpr float kKnockOutBurst = 100.f;
 
-void ShowBurst(const Enemy& enemy, float damage, HitMode mode) {
-    EnemyHitAddVFX::inst->Play(PunchFX::inst->object->Position(), damage, enemy.damageParticlesGradient(),
-                               static_cast<int>(mode));
+void Play(SoundCue sound, bool projectile, std::optional<float> projectileVolume) {
+    if (projectile) sound.volume = projectileVolume.value_or(sound.volume);
+    sound.Play();
 }
 
-HitMode HitParts(const DamageIntake& knobs, Enemy& enemy, float damage) {
-    HitMode strongest = HitMode::MISSED;
-    for (EnemyModule* part : enemy.bodyParts) {
-        const HitMode mode = part->HitHighlighted(damage);
-        strongest = Max(strongest, mode);
-        if (!IsBreak(mode)) continue;
-        if (knobs.breakEndsBlock) enemy.blocking = false;
-        if (knobs.breakCancelsStrike) enemy.CheckPunchCancel(true);
-        Invoke(knobs.onPartBroken);
-    }
-    return strongest;
-}
-
-void LoseHealth(const DamageIntake& knobs, Enemy& enemy, float damage, HitKind kind) {
+void LoseHealth(const DamageIntake& knobs, Enemy& enemy, float damage) {
     enemy.health -= damage;
     enemy.HightLightEnemy(knobs.flash);
     if (enemy.health < Enemy::minHealthMargin) enemy.health = 0.f;
-    HealthBar::inst->SetVal(enemy.getHealthPercent(), true, damage * 100.f, static_cast<int>(kind));
+    enemy.health = Max(enemy.health, knobs.leastHealth);
 }
 
-void Fall(const DamageIntake& knobs, Enemy& enemy, HitMode mode) {
+void Fall(const DamageIntake& knobs, Enemy& enemy, bool projectile, HitMode mode) {
     enemy.KnockOut();
     Invoke(knobs.onKnockOut);
-    ShowBurst(enemy, kKnockOutBurst, mode);
-    knobs.knockOutSound.Play();
+    DamageIntake::ShowBurst(enemy, DamageIntake::kKnockOutBurst, mode);
+    Play(knobs.knockOutSound, projectile, knobs.knockOutProjectileVolume);
     if (knobs.birdsAtKnockOut) SoundPlayer::inst->PlayBirds();
     VibrationUnit::Vibrate(50);
 }
@@ -65,27 +51,25 @@ void Stagger(const DamageIntake& knobs, Enemy& enemy, float damage, bool project
     enemy.Shake(damage);
     enemy.restrictActionsOnPunchedCondition = true;
     enemy.After(knobs.punchedTime, [&enemy] { enemy.restrictActionsOnPunchedCondition = false; });
-
-    SoundCue sound = knobs.hitSound;
-    if (projectile) sound.volume = knobs.projectileVolume.value_or(sound.volume);
-    sound.Play();
+    Play(knobs.hitSound, projectile, knobs.projectileVolume);
     VibrationUnit::VibrateOnEnemyHit(static_cast<int>(mode));
 }
 
 }  // namespace
 
 void DamageIntake::Take(Enemy& enemy, const PlayerHit& hit) const {
-    if (enemy.isMinion) {
-        for (const int id : hit.minionID) enemy.DealDamageMinion(hit.damage, id);
-    }
-    if (hit.rayMinion || enemy.knockedOut || GameState::current != GameStateType::ACTIVE) return;
+    PassToMinions(enemy, hit);
+    if (!Reaches(enemy, hit)) return;
 
     HitKind kind = HitKind::PLAIN;
-    const float damage = enemy.GetCorrectedDamage(hit.damage, hit.projectile, hit.crit, kind);
-    const HitMode mode = HitParts(*this, enemy, damage);
-    enemy.CheckPunchCancel(false);
-    LoseHealth(*this, enemy, damage, kind);
-    if (enemy.health <= 0.f) return Fall(*this, enemy, mode);
+    float damage = enemy.GetCorrectedDamage(hit.damage, hit.projectile, hit.crit, kind);
+    if (admits && !admits(damage)) return;
+    const HitMode mode = HitParts(enemy, damage);
+    enemy.CheckPunchCancel(/*anyway=*/false);
+    if (beforeLoss) beforeLoss(hit, damage);
+    LoseHealth(*this, enemy, damage);
+    ShowOnBar(enemy, damage, kind);
+    if (enemy.health <= 0.f) return Fall(*this, enemy, hit.projectile, mode);
 
     if (enemy.blocking)
         Parry(*this, enemy);
@@ -93,6 +77,37 @@ void DamageIntake::Take(Enemy& enemy, const PlayerHit& hit) const {
         Stagger(*this, enemy, damage, hit.projectile, mode);
     Invoke(onSurvived);
     ShowBurst(enemy, damage, mode);
+}
+
+void DamageIntake::PassToMinions(Enemy& enemy, const PlayerHit& hit) {
+    if (!enemy.isMinion) return;
+    for (const int id : hit.minionID) enemy.DealDamageMinion(hit.damage, id);
+}
+
+bool DamageIntake::Reaches(const Enemy& enemy, const PlayerHit& hit) {
+    return !hit.rayMinion && !enemy.knockedOut && GameState::current == GameStateType::ACTIVE;
+}
+
+HitMode DamageIntake::HitParts(Enemy& enemy, float damage) const {
+    HitMode strongest = HitMode::MISSED;
+    for (EnemyModule* part : enemy.bodyParts) {
+        const HitMode mode = part->HitHighlighted(damage);
+        strongest = Max(strongest, mode);
+        if (!IsBreak(mode)) continue;
+        if (breakEndsBlock) enemy.blocking = false;
+        if (breakCancelsStrike) enemy.CheckPunchCancel(/*anyway=*/true);
+        Invoke(onPartBroken);
+    }
+    return strongest;
+}
+
+void DamageIntake::ShowOnBar(const Enemy& enemy, float damage, HitKind kind) {
+    HealthBar::inst->SetVal(enemy.getHealthPercent(), /*fillAddDragging=*/true, damage * 100.f, static_cast<int>(kind));
+}
+
+void DamageIntake::ShowBurst(const Enemy& enemy, float damage, HitMode mode) {
+    EnemyHitAddVFX::inst->Play(PunchFX::inst->object->Position(), damage, enemy.damageParticlesGradient(),
+                               static_cast<int>(mode));
 }
 
 }  // namespace kv

@@ -1,5 +1,7 @@
 #include "enemies/common/enemy_contract.h"
 
+#include <algorithm>
+
 #include "enemies/enemy.h"
 #include "platform/animation/animator.h"
 #include "platform/base/number_text.h"
@@ -38,8 +40,8 @@ ClipList RequireClips(const Animator& animator, int trigger, const Reader& reade
 
 }  // namespace
 
-EnemyContract::EnemyContract(const Enemy& checked, Reader& reading)
-    : animator(checked.animator), partCount(static_cast<int>(checked.bodyParts.size())), reader(reading) {
+EnemyContract::EnemyContract(Enemy& checked, Reader& reading)
+    : animator(checked.animator), enemy(&checked), reader(reading) {
     reader.Require(animator != nullptr, "needs an Animator on it or below");
 }
 
@@ -61,10 +63,22 @@ void EnemyContract::Bind(int position, std::string_view name, AnimatorFlag& flag
 }
 
 void EnemyContract::Parts(int least) const {
-    if (partCount < least) reader.Fail("needs at least " + ToText(least) + " bodyParts");
+    if (std::ssize(enemy->bodyParts) < least) reader.Fail("needs at least " + ToText(least) + " bodyParts");
+}
+
+void EnemyContract::NoteAttack(int trigger) const {
+    if (enemy != nullptr && std::ranges::count(enemy->attackTriggers, trigger) == 0)
+        enemy->attackTriggers.push_back(trigger);
+}
+
+void EnemyContract::Blow(int trigger, std::string_view operation, float flight, std::optional<DamageType> type) const {
+    NoteAttack(trigger);
+    Event(trigger, operation);
+    enemy->forecast.Watch(operation, flight, type);
 }
 
 void EnemyContract::Attack(int trigger, float attackTime) const {
+    NoteAttack(trigger);
     for (const auto* clip : RequireClips(*animator, trigger, reader)) {
         if (clip->loop || !clip->next) Refuse(*clip, "never ends its attack", reader);
         if (clip->length < attackTime * clip->speed)

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <initializer_list>
+#include <optional>
 #include <string_view>
 
+#include "combat/damage_type.h"
 #include "enemies/enemy_types.h"
 
 // Fills the listed fields with the ids of the animator's parameters, by position. Parameter k must be
@@ -23,7 +25,7 @@ class Enemy;
 //     contract.Attack(biteCondition, biteAttackTime);
 class EnemyContract {
 public:
-    EnemyContract(const Enemy& checked, Reader& reading);
+    EnemyContract(Enemy& checked, Reader& reading);
     EnemyContract(const Animator& checked, Reader& reading) : animator(&checked), reader(reading) {}  // a creature's
 
     template <class... Id>
@@ -34,7 +36,10 @@ public:
     void Parts(int least) const;
     // The trigger leads to clips that last until the impact, and then end by themselves.
     void Attack(int trigger, float attackTime) const;
-    // Each of the trigger's clips calls this operation: for blows that come from the animation.
+    // The trigger's clips hurt the player by this event, `flight` seconds after it: the enemy can then
+    // foretell the blow. Without a type it is that of the strike.
+    void Blow(int trigger, std::string_view operation, float flight = 0.f, std::optional<DamageType> type = {}) const;
+    // Each of the trigger's clips calls this operation.
     void Event(int trigger, std::string_view operation) const;
     void Events(int trigger, std::initializer_list<std::string_view> inOrder) const;
     float EventWithin(int trigger, std::string_view operation, float seconds) const;  // answers when it comes
@@ -45,9 +50,10 @@ private:
     static std::string_view NextName(std::string_view& fieldNames);
     void Bind(int position, std::string_view name, int& trigger) const;
     void Bind(int position, std::string_view name, AnimatorFlag& flag) const;
+    void NoteAttack(int trigger) const;
 
     const Animator* animator;
-    int partCount = 0;
+    Enemy* enemy = nullptr;
     Reader& reader;
 };
 

@@ -3,19 +3,30 @@
 #include "presentation/sound_player.h"
 
 namespace kv {
-namespace {
-
-Sequence PlayLater(float seconds, SoundCue cue) {
-    co_await Seconds(seconds);
-    cue.Play();
-}
-
-}  // namespace
 
 void SoundCue::Play() const {
     if (clip != nullptr) SoundPlayer::inst->PlaySoundFX(clip, volume, source, pitch);
 }
 
-void SoundCue::PlayAfter(float seconds, Component& host) const { host.StartSequence(PlayLater(seconds, *this)); }
+Cue Cue::Swing(float at, float volume) {
+    return {.at = at, .action = [volume] { SoundPlayer::inst->PlaySwing(volume); }};
+}
+
+Cue Cue::Swing(float at, float volume, float pitch) {
+    return {.at = at, .action = [volume, pitch] { SoundPlayer::inst->PlaySwing(volume, pitch); }};
+}
+
+Cue Cue::Whoosh(float at, float volume) {
+    return {.at = at, .action = [volume] { SoundPlayer::inst->PlayWzhooh(volume); }};
+}
+
+Cue Cue::Fists(float at) {
+    return {.at = at, .action = [] { SoundPlayer::inst->PlayFists(false); }};
+}
+
+void Cue::Play() const {
+    sound.Play();
+    Invoke(action);
+}
 
 }  // namespace kv

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "platform/base/signal.h"
+
 namespace kv {
 
 class AudioClip;
-class Component;
 
 // One of an enemy's sounds, as it is to be played. Without a clip it is silent.
 struct SoundCue {
@@ -13,7 +14,24 @@ struct SoundCue {
     float pitch = 1.f;
 
     void Play() const;
-    void PlayAfter(float seconds, Component& host) const;  // dropped if the host is hidden before
+};
+
+// A sound, an effect or both, so many seconds after something has begun.
+//
+//     {0.35f, {biteClip, 1.f, 2}}      {.at = 1.5f, .action = [this] { muzzleFX->Play(); }}      Cue::Swing(0.95f)
+struct Cue {
+    float at = 0.f;
+    SoundCue sound = {};
+    Action action = {};
+
+    // The sounds that all enemies share. With a pitch they play on a source of their own.
+    static Cue Swing(float at, float volume = 1.f);
+    static Cue Swing(float at, float volume, float pitch);
+    static Cue Whoosh(float at, float volume = 1.f);
+    static Cue Fists(float at);
+
+    bool IsEmpty() const { return sound.clip == nullptr && !action; }
+    void Play() const;  // at once
 };
 
 }  // namespace kv

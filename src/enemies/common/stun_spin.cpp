@@ -3,7 +3,7 @@
 namespace kv {
 namespace {
 
-constexpr float kTwirlAngle = 720.f, kTiltAngle = 45.f;
+constexpr float kTiltAngle = 45.f;
 constexpr float kUnwindTime = 0.5f;
 
 }  // namespace
@@ -28,7 +28,7 @@ void StunTwirl::Reset() {
 }
 
 void StunTwirl::Step(float progress) {
-    rotatorTransform->SetLocalEuler(stunnedModeOn ? Vector3{0.f, kTwirlAngle * Easing::OutQuad::Evaluate(progress),
+    rotatorTransform->SetLocalEuler(stunnedModeOn ? Vector3{0.f, angle * Easing::OutQuad::Evaluate(progress),
                                                             kTiltAngle * tilt.Evaluate(progress)}
                                                   : stunnedRotFrom * Easing::InQuad::Evaluate(1.f - progress));
 }

@@ -14,8 +14,9 @@ public:
 
     // scene
     Object* rotatorTransform = nullptr;
-    Easing tilt;  // over the stun; 0 at both ends
-    void Describe(auto& fields) { KV_FIELDS(rotatorTransform, tilt); }
+    Easing tilt;          // over the stun; 0 at both ends
+    float angle = 720.f;  // below 0: the other way round
+    void Describe(auto& fields) { KV_FIELDS(rotatorTransform, tilt, angle); }
 
 private:
     void Step(float progress);

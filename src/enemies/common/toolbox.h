@@ -1,11 +1,9 @@
 #pragma once
 
-// All that the source file of an enemy type needs: the shared steps, and every class that the scene
-// fields of Enemy point at. Not for headers.
-#include "enemies/common/body_parts.h"
+// All that the source file of an enemy type needs: the contract, and every class that the scene fields
+// of Enemy point at. Not for headers.
 #include "enemies/common/enemy_contract.h"
-#include "enemies/common/reactions.h"
-#include "enemies/common/strikes.h"
+#include "enemies/enemy_projectile.h"
 #include "enemies/minions/enemy_minion.h"
 #include "enemies/modules/enemy_weapon.h"
 #include "platform/animation/animator.h"

@@ -11,7 +11,6 @@ namespace {
 
 constexpr float kShotDamage = 0.4f;
 constexpr Vector3 kBoltTarget{0.f, 3.f, 0.f}, kRocketTarget{0.f, 3.f, 2.f};
-constexpr float kBoltTime = 0.15f, kRocketTime = 0.21f;
 constexpr float kRocketGrowTime = 1.f;
 
 }  // namespace
@@ -41,14 +40,14 @@ void EnemyGun::Disable() {
     if (!tweenProjectile.IsActive()) PutProjectileBack();
 }
 
-void EnemyGun::Launch(Vector3 target, float flightTime, bool straightens) {
+void EnemyGun::Launch(Vector3 target, bool straightens) {
     projectileTransform->SetActive(true);
     projectileTransform->SetParent(nullptr);
     posFrom = projectileTransform->Position();
     posDiff = target - posFrom;
     rotFrom.reset();
     if (straightens) rotFrom = Tween::GetRotation(projectileTransform, Space::WORLD);
-    tweenProjectile.SetTime(flightTime);
+    tweenProjectile.SetTime(FlightTime());
     tweenProjectile.Start();
 }
 
@@ -64,7 +63,7 @@ void EnemyGun::PutProjectileBack() {
 }
 
 void EnemyWeaponBlaster::Fire() {
-    Launch(kBoltTarget, kBoltTime, true);
+    Launch(kBoltTarget, /*straightens=*/true);
     KaboomFx::inst->Fire(fxTransform->Position(), 1.f, true);
     SoundPlayer::inst->PlayCannonShot();
 }
@@ -89,7 +88,7 @@ void EnemyWeaponRocket::Disable() {
 
 void EnemyWeaponRocket::Fire() {
     tweenRocketReload.Break();
-    Launch(kRocketTarget, kRocketTime, false);
+    Launch(kRocketTarget, /*straightens=*/false);
     particles->Play();
     SoundPlayer::inst->PlayRocketLaunch(false);
 }

@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    void Launch(Vector3 target, float flightTime, bool straightens);
+    void Launch(Vector3 target, bool straightens);
     virtual void OnImpact() = 0;
     void PutProjectileBack();
 
@@ -43,6 +43,7 @@ private:
 class EnemyWeaponBlaster : public EnemyGun {
 public:
     void Fire() override;
+    float FlightTime() const override { return 0.15f; }
 
     // scene
     Object* fxTransform = nullptr;  // the muzzle
@@ -62,6 +63,7 @@ public:
     void Init(Enemy* owner) override;
     void Enable(bool handRight) override;
     void Fire() override;
+    float FlightTime() const override { return 0.21f; }
     void Disable() override;
 
     // scene

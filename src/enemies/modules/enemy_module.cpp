@@ -100,7 +100,7 @@ void EnemyModule::Prepare(float healthTotal, bool isWeaken, bool coreBoosted) {
     SetTriggersEnabled(true);
     if (multipleModule()) PreparePieces();
     SetHealth(isWeaken ? maxHealth * 0.5f : maxHealth);
-    ApplyPieceRule(true);
+    ApplyPieceRule(/*unseen=*/true);
     UpdateOutlineColor();
     ResetEmission();
 }
@@ -169,7 +169,7 @@ HitMode EnemyModule::HitHighlighted(float damage) {
 
 bool EnemyModule::TakeShareOf(float damage) {
     SetHealth(Max(health_ - damagePercent() * damage, 0.f));
-    ApplyPieceRule(false);
+    ApplyPieceRule(/*unseen=*/false);
     return health_ <= 0.f;
 }
 

@@ -107,6 +107,7 @@ protected:
     void SetTriggersEnabled(bool on);  // a piece has none
     bool TakeHighlight(float share);   // false if it is gone, or highlighted already
     bool TakeShareOf(float damage);    // true if that destroys it
+    void ApplyPieceRule(bool unseen);  // its pieces follow its health; unseen, they are gone without a flight
     void ShowHit();
     void Destroy(bool dropsCore);  // all that follows the last of its health
     void ThrowCopy(float upward);
@@ -120,6 +121,7 @@ protected:
     float enemyHealthTotal = 0.f;
     Color outlineColor;
     Action onTossed;
+    MyList<EnemyModule*> componentModulesList;  // in this fight's order: the last breaks first
     TweenValue tweenBlink;
 
 private:
@@ -132,7 +134,7 @@ private:
     // enemy_module_pieces.cpp
     void InitPieces();
     void PreparePieces();
-    void ApplyPieceRule(bool silent);
+    void Shed();
     void FallApart();
     void InitRegrowth();
     void StartRegrowth();
@@ -140,7 +142,6 @@ private:
     void CancelRegrowth();
 
     EnemyModule* parentModule = nullptr;
-    MyList<EnemyModule*> componentModulesList;  // in this fight's order: the last breaks first
     float health_ = 0.f;
     float damagePercent_ = 1.f;
     float otlineBlinkVal = 0.f;

@@ -24,12 +24,19 @@ void EnemyModule::PreparePieces() {
     for (EnemyModule* piece : componentModulesList) piece->Prepare(enemyHealthTotal, false, isCoreBoosted);
 }
 
-void EnemyModule::ApplyPieceRule(bool silent) {
+void EnemyModule::ApplyPieceRule(bool unseen) {
     const int count = static_cast<int>(componentModules.size());
     const int kept = CeilToInt(health_ / maxHealth * static_cast<float>(count));
     if (kept >= count) return;
     if (intact) FallApart();
-    for (int i = count - 1; i >= kept; --i) componentModulesList[i]->TossAway(silent);
+    for (int i = count - 1; i >= kept; --i) unseen ? componentModulesList[i]->Shed() : componentModulesList[i]->TossAway(/*silent=*/false);
+}
+
+void EnemyModule::Shed() {
+    tossed = true;
+    UnHighlight();
+    if (relatedWeapon != nullptr) relatedWeapon->Disable();
+    object->SetActive(false);
 }
 
 // The whole form gives way to its pieces.

@@ -26,6 +26,7 @@ void EnemyModuleTossed::OnLoaded(Reader& reader) {
 void EnemyModuleTossed::Init() {
     parentStd = object->Parent();
     poseStd.UpdateValues(object);
+    childPoses.clear();
     for (Object* child : object->Children()) childPoses.push_back({child, TransformValues(child)});
     tweenDispose.Set(1.f, 0.f, disposeTime, [this](float size) { object->SetLocalScale(scaleInFlight * size); });
     tweenDispose.onComplete = [this] { Disable(); };

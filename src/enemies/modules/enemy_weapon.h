@@ -24,6 +24,7 @@ public:
 
     virtual void PrepareToFire() {}
     virtual void Fire();
+    virtual float FlightTime() const { return 0.f; }  // from Fire to the damage
     virtual void InflictDamageToPlayer();
     virtual void OnAttackCancelled() {}
     virtual void OnGameover() {}

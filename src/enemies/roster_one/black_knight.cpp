@@ -6,12 +6,13 @@
 namespace kv {
 namespace {
 
+using enum DamageType;
 using enum AngryBlackKnight::BlackKnightIntegrityState;
 
 constexpr int kShield = 0, kAxe = 5;
 constexpr int kEasyLevel = 4;
 constexpr float kEasyHealth = 0.8f;
-constexpr auto kEasyBreakGap = Strikes::BreakGap::Always(0.85f);
+constexpr auto kEasyBreakGap = BreakGap::Always(0.85f);
 constexpr float kBareHandedShare = 0.7f;
 constexpr float kLightMoveTime = 2.65f, kHardMoveTime = 3.35f, kStepBackTime = 0.5f;
 constexpr float kTimeBetweenBangs = 0.5f;
@@ -32,10 +33,20 @@ void AngryBlackKnight::OnLoaded(Reader& reader) {
 }
 
 void AngryBlackKnight::Init() {
-    Enemy::Init();
-    BodyParts::Init(*this, {{kShield, [this] { OnShieldTossed(); }}, {kAxe, [this] { OnAxeTossed(); }}});
+    RosterEnemy::Init();
+    WhenLost(kShield, [this] { OnShieldTossed(); });
+    WhenLost(kAxe, [this] { OnAxeTossed(); });
     move.Init(*this, animator->object);  // his minions and his bar stay where they are
     move.alongside = [this](float v) { axeParentTansform->SetLocalEuler(weaponAxeRotFrom + weaponAxeRotDiff * v); };
+    manner = {.idle = idleCondition,
+              .block = blockCondition,
+              .punched = damagedCondition,
+              .stun = damagedCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teasingCondition,
+              .teaseCue = BangShieldTwice(0.5f),
+              .arrivalCue = BangShieldTwice(1.4833333f)};
     intake = {.flash = 3.f,
               .blockedCondition = blockedCondition,
               .hitSound = {dmgClip, 0.7f},
@@ -46,15 +57,21 @@ void AngryBlackKnight::Init() {
     Disable();
 }
 
+Cue AngryBlackKnight::BangShieldTwice(float at) {
+    const auto twice = [this] {
+        Cue::Fists(0.f).Play();
+        Play(Cue::Fists(kTimeBetweenBangs));
+    };
+    return {.at = at, .action = twice};
+}
+
 void AngryBlackKnight::Prepare(const FightSetup& setup) {
     fourthLevel = PlayerPrefsController::level == kEasyLevel;
-    Enemy::Prepare(setup);
-    if (fourthLevel) {
-        health = getHealthTotal();
-        firstHardAttackFired = false;
-    }
-    BodyParts::Prepare(*this, setup);
+    RosterEnemy::Prepare(setup);
     integrityState = FULL;
+    if (!fourthLevel) return;
+    health = getHealthTotal();
+    firstHardAttackFired = false;
 }
 
 void AngryBlackKnight::Lose(BlackKnightIntegrityState missing) {
@@ -65,56 +82,37 @@ void AngryBlackKnight::Lose(BlackKnightIntegrityState missing) {
 }
 
 void AngryBlackKnight::Arrive() {
-    Enemy::Arrive();
-    BangShieldTwiceAfter(1.4833333f);
+    RosterEnemy::Arrive();
     axeParentTansform->SetLocalEuler(weaponAxeRotSafe);
     TurnAxeTo(weaponAxeRotSafe);
     move.Arrive(landingTime);
 }
 
-void AngryBlackKnight::Tease() {
-    Animate(teasingCondition);
-    BangShieldTwiceAfter(0.5f);
-}
-
-void AngryBlackKnight::BangShieldTwiceAfter(float seconds) {
-    Reactions::KnockFistsAfter(*this, seconds);
-    Reactions::KnockFistsAfter(*this, seconds + kTimeBetweenBangs);
-}
-
-void AngryBlackKnight::Disable() {
-    Enemy::Disable();
-    BodyParts::Disable(*this);
-}
-
 void AngryBlackKnight::Attack() {
     Enemy::Attack();
-    DamageType type = Strikes::RollType(allowWeapon(), {.simple = 0.5f, .hard = 0.7f});
-    if (fourthLevel && !std::exchange(firstHardAttackFired, true)) type = DamageType::HARD;
+    DamageType type = AttackOdds{.simple = 0.5f, .hard = 0.7f}.Roll(allowWeapon());
+    if (fourthLevel && !std::exchange(firstHardAttackFired, true)) type = HARD;
     Strike(CorrectDamageType(type, allowWeapon()));
 }
 
 void AngryBlackKnight::Strike(DamageType damageType) {
-    const Strikes::BreakGap gap = fourthLevel ? kEasyBreakGap : Strikes::BreakGap{};
-    if (damageType == DamageType::HARD) {
+    const BreakGap gap = fourthLevel ? kEasyBreakGap : BreakGap{};
+    const auto withOrWithoutAxe = [this] { return getDamageMultiplier(); };
+    if (damageType == HARD) {
         StepIn(kHardMoveTime, curveAxeHard, weaponAxeRotSafe);
-        Strikes::Start(*this, {damageType, axeHardCondition, axeHardAttackTime, gap});
+        StartStrike({.type = HARD, .trigger = axeHardCondition, .time = axeHardAttackTime,
+                     .damage = fourthLevel ? ByVariant(0.3f) : ByVariant(0.48f, 0.52f), .damageFactor = withOrWithoutAxe,
+                     .recovery = fourthLevel ? 2.45f : 2.2f, .breakGap = gap});
     } else {
         StepIn(kLightMoveTime, curveAxeLight, {});
-        Strikes::Start(*this, {DamageType::SIMPLE, axeLightCondition, axeLightAttackTime, gap});
+        StartStrike({.type = SIMPLE, .trigger = axeLightCondition, .time = axeLightAttackTime,
+                     .damage = fourthLevel ? ByVariant(0.22f) : ByVariant(0.24f, 0.26f), .damageFactor = withOrWithoutAxe,
+                     .recovery = fourthLevel ? 1.78f : 1.53f, .breakGap = gap});
     }
 }
 
-void AngryBlackKnight::StrikeItself() {
-    if (!Strikes::End(*this)) return;
-    const float share = integrityState == AXE_MISSING || integrityState == EMPTY ? kBareHandedShare : 1.f;
-    const bool hard = damageTypeToStrike == DamageType::HARD;
-    if (fourthLevel)
-        Strikes::Hit(*this, (hard ? 0.3f : 0.22f) * share, hard ? 2.45f : 1.78f);
-    else if (hard)
-        Strikes::Hit(*this, (altered ? 0.52f : 0.48f) * share, 2.2f);
-    else
-        Strikes::Hit(*this, (altered ? 0.26f : 0.24f) * share, 1.53f);
+float AngryBlackKnight::getDamageMultiplier() const {
+    return integrityState == AXE_MISSING || integrityState == EMPTY ? kBareHandedShare : 1.f;
 }
 
 void AngryBlackKnight::StepIn(float time, Easing curve, Vector3 axeAngles) {
@@ -132,25 +130,16 @@ void AngryBlackKnight::TurnAxeTo(Vector3 angles) {
     weaponAxeRotDiff = FoldAngles(angles - weaponAxeRotFrom);
 }
 
-bool AngryBlackKnight::StartBlocking() { return !fourthLevel && Reactions::RaiseGuard(*this, blockCondition); }
-
-void AngryBlackKnight::EndBlocking() { Reactions::LowerGuard(*this, idleCondition); }
-
-void AngryBlackKnight::AnimatePunched() {
-    Enemy::AnimatePunched();
-    Animate(damagedCondition);
-}
+bool AngryBlackKnight::StartBlocking() { return !fourthLevel && RosterEnemy::StartBlocking(); }
 
 void AngryBlackKnight::Stun() {
-    Enemy::Stun();
-    Reactions::Reel(*this, damagedCondition, stunnedCondition);
+    RosterEnemy::Stun();
     StepBack();
 }
 
 void AngryBlackKnight::KnockOut() {
-    Enemy::KnockOut();
+    RosterEnemy::KnockOut();
     StepBack();
-    Animate(knockoutCondition);
 }
 
 float AngryBlackKnight::getHealthTotal() const { return fourthLevel ? kEasyHealth : HealthTotalOfVariant(); }

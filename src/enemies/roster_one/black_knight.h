@@ -1,14 +1,13 @@
 #pragma once
 
 #include "enemies/common/body_move.h"
-#include "enemies/common/damage_intake.h"
-#include "enemies/enemy.h"
+#include "enemies/common/roster_enemy.h"
 
 namespace kv {
 
 // A knight who steps in with each swing of his axe, and guards behind a shield. Without the axe he hits
 // softer. At level 4, where the player learns to tell hard blows from simple ones, he never guards.
-class AngryBlackKnight : public Enemy {
+class AngryBlackKnight : public RosterEnemy {
 public:
     // Of shield and axe only the first loss counts: EMPTY would take the same one twice.
     enum class BlackKnightIntegrityState { FULL = 0, SHIELD_MISSING = 1, AXE_MISSING = 2, EMPTY = 3 };
@@ -16,23 +15,17 @@ public:
     void Init() override;
     void Prepare(const FightSetup& setup) override;
     void Arrive() override;
-    void Tease() override;
-    void Disable() override;
 
     void Attack() override;
     void Strike(DamageType damageType) override;  // he has no shot: all but HARD is the light swing
-    void StrikeItself() override;
     bool StartBlocking() override;
-    void EndBlocking() override;
 
-    void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
-    void AnimatePunched() override;
     void Stun() override;
     void KnockOut() override;
 
     float getHealthTotal() const override;
     float GetBlockedDamageMultiplier(bool projectile) const override;
-    bool allowWeapon() const { return useWeapon() && weapon != nullptr; }
+    bool allowWeapon() const override { return useWeapon() && weapon != nullptr; }
 
     BlackKnightIntegrityState integrityState = BlackKnightIntegrityState::FULL;
 
@@ -57,10 +50,11 @@ private:
     void OnShieldTossed() { Lose(BlackKnightIntegrityState::SHIELD_MISSING); }
     void OnAxeTossed() { Lose(BlackKnightIntegrityState::AXE_MISSING); }
     void Lose(BlackKnightIntegrityState missing);
+    float getDamageMultiplier() const;
+    Cue BangShieldTwice(float at);
     void StepIn(float time, Easing curve, Vector3 axeAngles);
     void StepBack();
     void TurnAxeTo(Vector3 angles);  // along with the next move of the body
-    void BangShieldTwiceAfter(float seconds);
 
     int idleCondition = 0, axeLightCondition = 0, axeHardCondition = 0, stunCondition = 0, teasingCondition = 0;
     int blockCondition = 0, blockedCondition = 0, damagedCondition = 0, knockoutCondition = 0, punchCondition = 0;
@@ -68,7 +62,6 @@ private:
     bool fourthLevel = false;
     bool firstHardAttackFired = false;
     Vector3 weaponAxeRotFrom, weaponAxeRotDiff;
-    DamageIntake intake;
 };
 
 }  // namespace kv

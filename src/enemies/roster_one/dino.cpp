@@ -6,6 +6,8 @@
 namespace kv {
 namespace {
 
+using enum DamageType;
+
 constexpr int kNoseShell = 0, kCannon = 1;
 constexpr int kEasyLevel = 3, kFirstLevelOfHardBlows = 4;
 constexpr float kEasyHealth = 0.45f;
@@ -28,8 +30,18 @@ void AngryDino::OnLoaded(Reader& reader) {
 }
 
 void AngryDino::Init() {
-    Enemy::Init();
-    BodyParts::Init(*this, {{kNoseShell, [this] { OnNoseShellTossed(); }}, {kCannon, [this] { OnWeaponTossed(); }}});
+    RosterEnemy::Init();
+    WhenLost(kNoseShell, [this] { OnNoseShellTossed(); });
+    WhenLost(kCannon, [this] { OnWeaponTossed(); });
+    manner = {.idle = idleCondition,
+              .block = blockCondition,
+              .punched = damagedCondition,
+              .stun = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .stars = true,
+              .tease = roarCondition,
+              .teaseCue = {0.16666667f, {roarClip}},
+              .arrivalCue = {1.9f, {roarClip}}};
     intake = {.blockedCondition = blockedCondition,
               .hitSound = {dmgClip, 0.5f},
               .knockOutSound = {dmgClip, 0.5f, 2, 0.8f},
@@ -39,87 +51,39 @@ void AngryDino::Init() {
 
 void AngryDino::Prepare(const FightSetup& setup) {
     thirdLevel = PlayerPrefsController::level == kEasyLevel;
-    Enemy::Prepare(setup);
     integrityState.Reset();
-    if (thirdLevel) {
-        health = getHealthTotal();
-        damageMultLvl3 = 1.f;
-        ignoreReduceDamageOnLvl2 = true;
-    }
-    BodyParts::Prepare(*this, setup, allowWeapon() ? BodyParts::kNone : kCannon);
+    RosterEnemy::Prepare(setup);
+    if (!thirdLevel) return;
+    health = getHealthTotal();
+    damageMultLvl3 = 1.f;
+    ignoreReduceDamageOnLvl2 = true;
 }
 
-void AngryDino::Arrive() {
-    Enemy::Arrive();
-    SoundCue{roarClip}.PlayAfter(1.9f, *this);
-}
-
-void AngryDino::Tease() {
-    Animate(roarCondition);
-    SoundCue{roarClip}.PlayAfter(0.16666667f, *this);
-}
-
-void AngryDino::Disable() {
-    Enemy::Disable();
-    BodyParts::Disable(*this);
-}
+int AngryDino::AbsentPart() const { return allowWeapon() ? kNoPart : kCannon; }
 
 void AngryDino::Attack() {
     Enemy::Attack();
-    const DamageType type = Strikes::Choose(*this, allowWeapon());
-    const bool tooEarly = type == DamageType::HARD && PlayerPrefsController::level < kFirstLevelOfHardBlows;
-    Strike(tooEarly ? DamageType::SIMPLE : type);
+    const DamageType type = Choose();
+    const bool tooEarly = type == HARD && PlayerPrefsController::level < kFirstLevelOfHardBlows;
+    Strike(tooEarly ? SIMPLE : type);
 }
 
 void AngryDino::Strike(DamageType damageType) {
-    if (damageType == DamageType::SIMPLE) {
-        Strikes::Start(*this, {damageType, biteCondition, biteAttackTime});
-        Strikes::During(*this, 0.35f, SoundCue{biteClip, 1.f, 2});
-    } else if (damageType == DamageType::HARD) {
-        Strikes::Start(*this, {damageType, tailStrikeCondition, tailStrikeAttackTime});
-        Strikes::During(*this, 1.29f, SoundCue{vzhoohClip, 1.6f, 2, 0.75f});
+    if (damageType == SIMPLE) {
+        StartStrike({.type = SIMPLE, .trigger = biteCondition, .time = biteAttackTime,
+                     .damage = thirdLevel ? ByVariant(0.3f * damageMultLvl3) : ByVariant(0.25f, 0.26f), .recovery = 1.46f,
+                     .cue = {0.35f, {biteClip, 1.f, 2}}, .onImpact = [this] { Tire(); }});
+    } else if (damageType == HARD) {
+        StartStrike({.type = HARD, .trigger = tailStrikeCondition, .time = tailStrikeAttackTime, .damage = 0.42f,
+                     .recovery = 1.88f, .cue = {1.29f, {vzhoohClip, 1.6f, 2, 0.75f}}});
     } else {
-        Strikes::Start(*this, {damageType, fireCondition, fireAttackTime});
+        StartStrike({.type = damageType, .trigger = fireCondition, .time = fireAttackTime, .recovery = 1.86f, .firesWeapon = true});
     }
 }
 
-void AngryDino::StrikeItself() {
-    if (!Strikes::End(*this)) return;
-    if (damageTypeToStrike == DamageType::SIMPLE)
-        Bite();
-    else if (damageTypeToStrike == DamageType::HARD)
-        Strikes::Hit(*this, 0.42f, 1.88f);
-    else
-        Strikes::Fire(*this, allowWeapon(), 1.86f);
-}
-
-void AngryDino::Bite() {
-    constexpr float kRecovery = 1.46f;
-    if (!thirdLevel) return Strikes::Hit(*this, altered ? 0.26f : 0.25f, kRecovery);
-
-    Strikes::Hit(*this, 0.3f * damageMultLvl3, kRecovery);
-    if (!std::exchange(ignoreReduceDamageOnLvl2, false))
+void AngryDino::Tire() {
+    if (thirdLevel && !std::exchange(ignoreReduceDamageOnLvl2, false))
         damageMultLvl3 = Max(damageMultLvl3 - kTiringPerBite, kWeakestBite);
-}
-
-bool AngryDino::StartBlocking() { return Reactions::RaiseGuard(*this, blockCondition); }
-
-void AngryDino::EndBlocking() { Reactions::LowerGuard(*this, idleCondition); }
-
-void AngryDino::AnimatePunched() {
-    Enemy::AnimatePunched();
-    Animate(damagedCondition);
-}
-
-void AngryDino::Stun() {
-    Enemy::Stun();
-    Animate(stunnedCondition);
-}
-
-void AngryDino::KnockOut() {
-    Enemy::KnockOut();
-    Animate(knockoutCondition);
-    Reactions::ShowStars(*this);
 }
 
 float AngryDino::getHealthTotal() const { return thirdLevel ? kEasyHealth : HealthTotalOfVariant(); }

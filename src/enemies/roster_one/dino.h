@@ -1,37 +1,26 @@
 #pragma once
 
-#include "enemies/common/damage_intake.h"
 #include "enemies/common/hand_state.h"
-#include "enemies/enemy.h"
+#include "enemies/common/roster_enemy.h"
 
 namespace kv {
 
 // A dinosaur that bites, swings its tail and fires the cannon on its shoulder. It guards with the shell
 // on its nose. At level 3, where the player learns to block, it keeps its tail still and its bites tire.
-class AngryDino : public Enemy {
+class AngryDino : public RosterEnemy {
 public:
     enum class DinoIntegrityState { FULL = 0, BLOCK_SHELL_MISSING = 1, WEAPON_MISSING = 2, ALL_MISSING = 3 };
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;
-    void Arrive() override;
-    void Tease() override;
-    void Disable() override;
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    void StrikeItself() override;
-    bool StartBlocking() override;
-    void EndBlocking() override;
 
-    void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
-    void AnimatePunched() override;
-    void Stun() override;
-    void KnockOut() override;
 
     float getHealthTotal() const override;
     float GetBlockedDamageMultiplier(bool projectile) const override;
-    bool allowWeapon() const { return useWeapon() && weapon != nullptr && hasCannon(); }
+    bool allowWeapon() const override { return useWeapon() && weapon != nullptr && hasCannon(); }
 
     HandState<DinoIntegrityState::FULL, DinoIntegrityState::BLOCK_SHELL_MISSING, DinoIntegrityState::WEAPON_MISSING,
               DinoIntegrityState::ALL_MISSING>
@@ -55,7 +44,8 @@ private:
     bool hasCannon() const { return integrityState.hasRight; }
     void OnNoseShellTossed() { integrityState.hasLeft = false; }
     void OnWeaponTossed() { integrityState.hasRight = false; }
-    void Bite();
+    int AbsentPart() const override;
+    void Tire();
 
     int idleCondition = 0, biteCondition = 0, tailStrikeCondition = 0, fireCondition = 0, stunnedCondition = 0;
     int roarCondition = 0, blockCondition = 0, blockedCondition = 0, damagedCondition = 0, damaged1Condition = 0;
@@ -63,7 +53,6 @@ private:
     bool thirdLevel = false;
     float damageMultLvl3 = 0.f;
     bool ignoreReduceDamageOnLvl2 = false;  // the lesson's bite does not tire it
-    DamageIntake intake;
 };
 
 }  // namespace kv

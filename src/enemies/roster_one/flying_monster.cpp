@@ -6,9 +6,11 @@
 namespace kv {
 namespace {
 
+using enum DamageType;
+
 constexpr int kEasyLevel = 5;
 constexpr float kEasyHealth = 0.6f;
-constexpr Strikes::BreakGap kBreakGap{.standard = 0.85f, .altered = 0.75f};
+constexpr BreakGap kBreakGap{.seconds = {0.85f, 0.75f}};
 constexpr float kSwoopMoveTime = 2.f;
 
 }  // namespace
@@ -26,9 +28,18 @@ void AngryFlyingMonster::OnLoaded(Reader& reader) {
 }
 
 void AngryFlyingMonster::Init() {
-    Enemy::Init();
-    BodyParts::Init(*this);
+    RosterEnemy::Init();
     move.Init(*this);
+    const SoundCue taunt{teaseClip, 1.f, 2, 1.25f};
+    manner = {.punched = damagedCondition,
+              .stun = damagedCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .stars = true,
+              .tease = teaseCondition,
+              .teaseCue = {0.1f, taunt},
+              .arrivalCue = {1.4833333f, taunt},
+              .swoop = SoundCue{vzhoohClip}};
     intake = {.flash = 3.f,
               .punchedTime = 0.85f,
               .breakCancelsStrike = true,
@@ -40,52 +51,30 @@ void AngryFlyingMonster::Init() {
 
 void AngryFlyingMonster::Prepare(const FightSetup& setup) {
     fifthLevel = PlayerPrefsController::level == kEasyLevel;
-    Enemy::Prepare(setup);
+    RosterEnemy::Prepare(setup);
     if (fifthLevel) health = getHealthTotal();
-    BodyParts::Prepare(*this, setup);
 }
 
 void AngryFlyingMonster::Arrive() {
-    Enemy::Arrive();
-    Taunt().PlayAfter(1.4833333f, *this);
+    RosterEnemy::Arrive();
     move.Arrive();
-}
-
-Sequence AngryFlyingMonster::ArriveCoroutine() { return Reactions::SwoopIn(*this, {vzhoohClip}); }
-
-void AngryFlyingMonster::Tease() {
-    Animate(teaseCondition);
-    Taunt().PlayAfter(0.1f, *this);
-}
-
-void AngryFlyingMonster::Disable() {
-    Enemy::Disable();
-    BodyParts::Disable(*this);
 }
 
 void AngryFlyingMonster::Attack() {
     Enemy::Attack();
-    Strike(Strikes::Choose(*this, allowWeapon()));
+    Strike(Choose());
 }
 
 void AngryFlyingMonster::Strike(DamageType damageType) {
-    if (damageType == DamageType::HARD) {
+    if (damageType == HARD) {
         move.To(posAttack2, kSwoopMoveTime, curvePunch);
-        Strikes::Start(*this, {damageType, attackHardCondition, hardAttackTime, kBreakGap});
-        Strikes::During(*this, 0.9166667f, SoundCue{biteClip, 1.f, 1, 1.25f});
+        StartStrike({.type = HARD, .trigger = attackHardCondition, .time = hardAttackTime, .damage = {0.32f, 0.33f},
+                     .recovery = 1.5f, .breakGap = kBreakGap, .cue = {0.9166667f, {biteClip, 1.f, 1, 1.25f}}});
     } else {
         move.To(posAttack1, kSwoopMoveTime, curveAttack1);
-        Strikes::Start(*this, {DamageType::SIMPLE, attackLightCondition, lightAttackTime, kBreakGap});
-        Strikes::During(*this, 1.1666666f, SoundCue{vzhoohClip});
+        StartStrike({.type = SIMPLE, .trigger = attackLightCondition, .time = lightAttackTime, .damage = {0.26f, 0.27f},
+                     .recovery = 1.25f, .breakGap = kBreakGap, .cue = {1.1666666f, {vzhoohClip}}});
     }
-}
-
-void AngryFlyingMonster::StrikeItself() {
-    if (!Strikes::End(*this)) return;
-    if (damageTypeToStrike == DamageType::HARD)
-        Strikes::Hit(*this, altered ? 0.33f : 0.32f, 1.5f);
-    else
-        Strikes::Hit(*this, altered ? 0.27f : 0.26f, 1.25f);
 }
 
 bool AngryFlyingMonster::StartBlocking() {
@@ -95,21 +84,9 @@ bool AngryFlyingMonster::StartBlocking() {
     return true;
 }
 
-void AngryFlyingMonster::AnimatePunched() {
-    Enemy::AnimatePunched();
-    Animate(damagedCondition);
-}
-
-void AngryFlyingMonster::Stun() {
-    Enemy::Stun();
-    Reactions::Reel(*this, damagedCondition, stunnedCondition);
-}
-
 void AngryFlyingMonster::KnockOut() {
-    Enemy::KnockOut();
+    RosterEnemy::KnockOut();
     move.Recoil();
-    Animate(knockoutCondition);
-    Reactions::ShowStars(*this);
 }
 
 float AngryFlyingMonster::getHealthTotal() const { return fifthLevel ? kEasyHealth : HealthTotalOfVariant(); }

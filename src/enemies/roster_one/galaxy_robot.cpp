@@ -1,13 +1,14 @@
 #include "enemies/roster_one/galaxy_robot.h"
 
 #include "enemies/common/toolbox.h"
-#include "presentation/main_camera.h"
 
 namespace kv {
 namespace {
 
+using enum DamageType;
+
 constexpr int kLeftHand = 3, kRightHand = 4;
-constexpr Strikes::BreakGap kBreakGap{.standard = 0.8f, .altered = 0.7f};
+constexpr BreakGap kBreakGap{.seconds = {0.8f, 0.7f}};
 constexpr float kPunchMoveTime = 2.f, kPunchHardMoveTime = 2.8333f, kFireMoveTime = 2.2f;
 
 }  // namespace
@@ -26,10 +27,18 @@ void AngryGalaxyRobot::OnLoaded(Reader& reader) {
 }
 
 void AngryGalaxyRobot::Init() {
-    Enemy::Init();
-    BodyParts::Init(*this,
-                    {{kLeftHand, [this] { OnLeftHandTossed(); }}, {kRightHand, [this] { OnRightHandTossed(); }}});
+    RosterEnemy::Init();
+    WhenLost(kLeftHand, [this] { OnLeftHandTossed(); });
+    WhenLost(kRightHand, [this] { OnRightHandTossed(); });
     move.Init(*this, outerParentTransofrm);
+    manner = {.punched = damagedCondition,
+              .stun = damagedCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.1f, Taunt()},
+              .arrivalCue = {1.f, Taunt()},
+              .swoop = SoundCue{vzhoohClip}};
     intake = {.flash = 3.f,
               .punchedTime = 0.6f,
               .breakCancelsStrike = true,
@@ -42,80 +51,56 @@ void AngryGalaxyRobot::Init() {
 }
 
 void AngryGalaxyRobot::Prepare(const FightSetup& setup) {
-    Enemy::Prepare(setup);
+    RosterEnemy::Prepare(setup);
     flamesFX->Stop();
-    BodyParts::Prepare(*this, setup);
     integrityState.Reset();
 }
 
 void AngryGalaxyRobot::Arrive() {
-    Enemy::Arrive();
+    RosterEnemy::Arrive();
     flamesFX->Play();
-    Taunt().PlayAfter(1.f, *this);
     wobble.swaying->SetLocalEuler(BodyMove::kUpright);
     move.Arrive();
 }
 
-Sequence AngryGalaxyRobot::ArriveCoroutine() { return Reactions::SwoopIn(*this, {vzhoohClip}); }
-
-void AngryGalaxyRobot::Tease() {
-    Animate(teaseCondition);
-    Taunt().PlayAfter(0.1f, *this);
-}
-
 void AngryGalaxyRobot::Disable() {
-    Enemy::Disable();
+    RosterEnemy::Disable();
     flamesFX->Stop();
     wobble.Break();
-    BodyParts::Disable(*this);
 }
 
 void AngryGalaxyRobot::Attack() {
     Enemy::Attack();
-    DamageType type = Strikes::Choose(*this, allowWeapon(), {.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f});
-    if (type == DamageType::HARD && integrityState != GalaxyRobotIntegrityState::BOTH_HANDS)
-        type = integrityState == GalaxyRobotIntegrityState::NO_HANDS ? DamageType::SIMPLE : DamageType::PROJECTILE;
+    DamageType type = Choose({.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f});
+    if (type == HARD && integrityState != GalaxyRobotIntegrityState::BOTH_HANDS)
+        type = integrityState == GalaxyRobotIntegrityState::NO_HANDS ? SIMPLE : PROJECTILE;
     Strike(type);
 }
 
 void AngryGalaxyRobot::Strike(DamageType damageType) {
-    if (damageType == DamageType::PROJECTILE) {
+    if (damageType == PROJECTILE) {
         ChooseHand();
         move.To(posFire, kFireMoveTime, curveFire, ForHand(rotFireLeft));
-        Strikes::Start(*this, {damageType, fireCondition, fireAttackTime, kBreakGap});
-        Strikes::During(*this, 1.5f, [this] { FlashMuzzle(); });
-    } else if (damageType == DamageType::HARD) {
+        StartStrike({.type = PROJECTILE, .trigger = fireCondition, .time = fireAttackTime, .damage = 0.39f,
+                     .damageFactor = [this] { return fireDamageMultiplier(); }, .recovery = 1.7f, .breakGap = kBreakGap,
+                     .cue = {1.5f, {projectileClip, 1.1f}, [this] { FlashMuzzle(); }}});
+    } else if (damageType == HARD) {
         move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard);
-        Strikes::Start(*this, {damageType, punchHardCondition, punchHardAttackTime, kBreakGap});
-        Strikes::During(*this, 1.3833333f, SoundCue{vzhoohClip});
+        StartStrike({.type = HARD, .trigger = punchHardCondition, .time = punchHardAttackTime, .damage = 0.35f,
+                     .recovery = 1.5f, .breakGap = kBreakGap, .cue = {1.3833333f, {vzhoohClip}}});
     } else {
         ChooseHand();
         move.To(posPunch, kPunchMoveTime, curvePunch, ForHand(rotPunchLeft));
-        Strikes::Start(*this, {DamageType::SIMPLE, punchCondition, punchAttackTime, kBreakGap});
-        Strikes::During(*this, 0.8333333f, SoundCue{vzhoohClip});
+        StartStrike({.type = SIMPLE, .trigger = punchCondition, .time = punchAttackTime, .damage = 0.2f,
+                     .recovery = 1.25f, .breakGap = kBreakGap, .cue = {0.8333333f, {vzhoohClip}}});
     }
 }
 
-void AngryGalaxyRobot::FlashMuzzle() {
-    SoundCue{projectileClip, 1.1f}.Play();
-    (leftHand ? projectileFX_left : projectileFX_right)->Play();
-}
+void AngryGalaxyRobot::FlashMuzzle() { (leftHand ? projectileFX_left : projectileFX_right)->Play(); }
 
 void AngryGalaxyRobot::ChooseHand() {
     leftHand = integrityState.ChooseLeft();
     Animate(leftHandCondition, leftHand);
-}
-
-void AngryGalaxyRobot::StrikeItself() {
-    if (!Strikes::End(*this)) return;
-    const Blow blow = BlowOf(damageTypeToStrike);
-    Strikes::Hit(*this, blow.damage, blow.recovery);
-}
-
-AngryGalaxyRobot::Blow AngryGalaxyRobot::BlowOf(DamageType damageType) const {
-    if (damageType == DamageType::SIMPLE) return {0.2f, 1.25f};
-    if (damageType == DamageType::HARD) return {0.35f, 1.5f};
-    return {0.39f * fireDamageMultiplier(), 1.7f};
 }
 
 float AngryGalaxyRobot::fireDamageMultiplier() const {
@@ -130,38 +115,26 @@ bool AngryGalaxyRobot::StartBlocking() {
     return true;
 }
 
-void AngryGalaxyRobot::AnimatePunched() {
-    Enemy::AnimatePunched();
-    Animate(damagedCondition);
-}
-
 void AngryGalaxyRobot::Recoil() {
     move.Recoil();
     wobble.Break();
 }
 
 void AngryGalaxyRobot::Stun() {
-    Enemy::Stun();
-    Reactions::Reel(*this, damagedCondition, stunnedCondition);
+    RosterEnemy::Stun();
     wobble.Start(stunnedTime);
     SoundCue{windUpClip}.Play();
 }
 
 void AngryGalaxyRobot::KnockOut() {
-    Enemy::KnockOut();
+    RosterEnemy::KnockOut();
     move.Fall();
     wobble.Break();
-    Animate(knockoutCondition);
 }
 
 void AngryGalaxyRobot::CutEngines() {
     flamesFX->Stop();
     SoundCue{naydenClip, 0.7f}.Play();
-}
-
-Sequence AngryGalaxyRobot::KnockOutCoroutine() {
-    co_await Seconds(knockOutTime);
-    MainCamera::inst->EnableShaking(0.2f);
 }
 
 }  // namespace kv

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "enemies/common/body_move.h"
-#include "enemies/common/damage_intake.h"
 #include "enemies/common/hand_state.h"
 #include "enemies/common/stun_spin.h"
-#include "enemies/enemy.h"
+#include "enemies/common/roster_enemy.h"
 
 namespace kv {
 
@@ -12,7 +11,7 @@ class ParticleSystem;
 
 // A robot that hovers on jets, punches and shoots with either hand, and dodges instead of blocking.
 // With one hand gone it shoots, more weakly, where it would have struck hard; with none it only jabs.
-class AngryGalaxyRobot : public Enemy {
+class AngryGalaxyRobot : public RosterEnemy {
 public:
     enum class GalaxyRobotIntegrityState {
         BOTH_HANDS = 0,
@@ -24,20 +23,16 @@ public:
     void Init() override;
     void Prepare(const FightSetup& setup) override;
     void Arrive() override;
-    void Tease() override;
     void Disable() override;
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    void StrikeItself() override;
     bool StartBlocking() override;
 
-    void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
-    void AnimatePunched() override;
     void Stun() override;
     void KnockOut() override;
 
-    virtual bool allowWeapon() const { return useWeapon() && integrityState.Count() > 0; }
+    bool allowWeapon() const override { return useWeapon() && integrityState.Count() > 0; }
     float fireDamageMultiplier() const;
 
     HandState<GalaxyRobotIntegrityState::BOTH_HANDS, GalaxyRobotIntegrityState::LEFT_HAND_MISSING,
@@ -75,14 +70,8 @@ public:
     void OnLateFrame() override { wobble.SpinHead(); }
 
 protected:
-    struct Blow {
-        float damage, recovery;
-    };
-    virtual Blow BlowOf(DamageType damageType) const;
     virtual SoundCue Taunt() const { return {teaseClip, 1.f, 2, 0.9f}; }
 
-    Sequence ArriveCoroutine() override;
-    Sequence KnockOutCoroutine() override;
 
 private:
     void OnLeftHandTossed() { integrityState.hasLeft = false; }
@@ -96,7 +85,6 @@ private:
     int dodgeCondition = 0, punchCondition = 0, punchHardCondition = 0, fireCondition = 0;
     int damagedCondition = 0, knockoutCondition = 0, teaseCondition = 0;
     AnimatorFlag leftHandCondition, stunnedCondition;
-    DamageIntake intake;
 };
 
 }  // namespace kv

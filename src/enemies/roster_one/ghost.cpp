@@ -3,13 +3,16 @@
 #include "combat/hud/screen_overlays.h"
 #include "combat/observable_parent.h"
 #include "enemies/common/toolbox.h"
-#include "enemies/enemy_projectile.h"
 
 namespace kv {
 namespace {
 
-constexpr Strikes::BreakGap kBreakGap{.standard = 0.7f, .altered = 0.7f};
+using enum DamageType;
+
+constexpr BreakGap kBreakGap{.seconds = 0.7f};
 constexpr float kSlashMoveTime = 2.f, kThrowMoveTime = 2.2f, kProjectileFlyTime = 0.4f;
+
+void Lightning() { WhiteScreenLightning::inst->PlayEffect(1.f); }
 
 }  // namespace
 
@@ -32,11 +35,16 @@ void AngryGhost::OnLoaded(Reader& reader) {
 }
 
 void AngryGhost::Init() {
-    Enemy::Init();
-    BodyParts::Init(*this);
+    RosterEnemy::Init();
     move.Init(*this);
-    projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, DamageType::PROJECTILE); },
-                     kProjectileFlyTime);
+    projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, PROJECTILE); }, kProjectileFlyTime);
+    manner = {.punched = damageCondition,
+              .stun = damageCondition,
+              .knockOut = dieCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip}},
+              .arrivalCue = {1.f, {teaseClip}, Lightning},
+              .swoop = SoundCue{}};
     intake = {.flash = 3.f,
               .punchedTime = 0.6f,
               .breakCancelsStrike = true,
@@ -49,34 +57,25 @@ void AngryGhost::Init() {
 }
 
 void AngryGhost::Prepare(const FightSetup& setup) {
-    Enemy::Prepare(setup);
+    RosterEnemy::Prepare(setup);
     StopSmoke();
     twirl.Reset();
-    BodyParts::Prepare(*this, setup);
 }
 
 void AngryGhost::Arrive() {
-    Enemy::Arrive();
+    RosterEnemy::Arrive();
     for (ParticleSystem* smoke : smokesFX) smoke->Play();
-    After(1.f, [this] {
-        WhiteScreenLightning::inst->PlayEffect(1.f);
-        SoundCue{teaseClip}.Play();
-    });
     move.Arrive();
 }
 
-Sequence AngryGhost::ArriveCoroutine() { return Reactions::SwoopIn(*this); }
-
 void AngryGhost::Tease() {
-    Animate(teaseCondition);
-    WhiteScreenLightning::inst->PlayEffect(1.f);
-    SoundCue{teaseClip}.PlayAfter(0.1f, *this);
+    RosterEnemy::Tease();
+    Lightning();
 }
 
 void AngryGhost::Disable() {
-    Enemy::Disable();
+    RosterEnemy::Disable();
     StopSmoke();
-    BodyParts::Disable(*this);
 }
 
 void AngryGhost::StopSmoke() {
@@ -85,40 +84,26 @@ void AngryGhost::StopSmoke() {
 
 void AngryGhost::Attack() {
     Enemy::Attack();
-    Strike(CorrectDamageType(RollAttack(), allowWeapon()));
+    Strike(CorrectDamageType(Roll(), allowWeapon()));
 }
 
-DamageType AngryGhost::RollAttack() const {
-    const float draw = Random::Value();
-    if (!allowWeapon()) return draw < 0.8f ? DamageType::SIMPLE : DamageType::HARD;
-    if (draw <= 0.4f) return DamageType::SIMPLE;
-    return draw <= 0.75f ? DamageType::PROJECTILE : DamageType::HARD;
+DamageType AngryGhost::Roll() const {
+    return allowWeapon() ? RollAttack({{0.4f, SIMPLE}, {0.75f, PROJECTILE}}, HARD) : RollAttack({{0.8f, SIMPLE}}, HARD);
 }
 
 void AngryGhost::Strike(DamageType damageType) {
-    if (damageType == DamageType::PROJECTILE) {
+    if (damageType == PROJECTILE) {
         move.To(posProjectile, kThrowMoveTime, curveProjectile);
-        Strikes::Start(*this, {damageType, projectileCondition, projectileStartTime, kBreakGap});
-    } else if (damageType == DamageType::HARD) {
-        Strikes::Start(*this, {damageType, spinCondition, spinAttackTime, kBreakGap});
-        Strikes::During(*this, 1.3333334f, [] { SoundPlayer::inst->PlaySwing(1.1f, 0.8f); });
+        StartStrike({.type = PROJECTILE, .trigger = projectileCondition, .time = projectileStartTime, .recovery = 1.4f,
+                     .breakGap = kBreakGap, .shot = projectile});
+    } else if (damageType == HARD) {
+        StartStrike({.type = HARD, .trigger = spinCondition, .time = spinAttackTime, .damage = spinDamahe, .recovery = 1.5f,
+                     .breakGap = kBreakGap, .cue = Cue::Swing(1.3333334f, 1.1f, 0.8f)});
     } else {
         AnimateRight(Tween::RandomBoolean());
         move.To(posSlash, kSlashMoveTime, curveSlash);
-        Strikes::Start(*this, {DamageType::SIMPLE, slashCondition, slashAttackTime, kBreakGap});
-        Strikes::During(*this, 1.f, [] { SoundPlayer::inst->PlaySwing(1.f); });
-    }
-}
-
-void AngryGhost::StrikeItself() {
-    if (!Strikes::End(*this)) return;
-    if (damageTypeToStrike == DamageType::SIMPLE) {
-        Strikes::Hit(*this, slashDamage, 1.2f);
-    } else if (damageTypeToStrike == DamageType::HARD) {
-        Strikes::Hit(*this, spinDamahe, 1.5f);
-    } else {
-        projectile->Shoot();
-        Strikes::Recover(*this, 1.4f);
+        StartStrike({.type = SIMPLE, .trigger = slashCondition, .time = slashAttackTime, .damage = slashDamage, .recovery = 1.2f,
+                     .breakGap = kBreakGap, .cue = Cue::Swing(1.f)});
     }
 }
 
@@ -126,27 +111,24 @@ bool AngryGhost::StartBlocking() {
     const bool right = ObservableParent::inst->isFacedToLeft();
     AnimateRight(right);
     Animate(dodgeCondition);
-    move.To(Scale(move.posDodge, {right ? -1.f : 1.f, 1.f, 1.f}), BodyMove::kDodgeTime, move.curveDodge);
+    move.Sidestep(right);
     SoundPlayer::inst->PlayWzhooh(0.9f);
     return true;
 }
 
 void AngryGhost::AnimatePunched() {
-    Enemy::AnimatePunched();
-    Animate(damageCondition);
+    RosterEnemy::AnimatePunched();
     twirl.Unwind();
 }
 
 void AngryGhost::Stun() {
-    Enemy::Stun();
-    Animate(damageCondition);
+    RosterEnemy::Stun();
     twirl.Start(stunnedTime);
 }
 
 void AngryGhost::KnockOut() {
-    Enemy::KnockOut();
+    RosterEnemy::KnockOut();
     move.Fall();
-    Animate(dieCondition);
     twirl.Unwind();
 }
 

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "enemies/common/body_move.h"
-#include "enemies/common/damage_intake.h"
 #include "enemies/common/stun_spin.h"
-#include "enemies/enemy.h"
+#include "enemies/common/roster_enemy.h"
 
 namespace kv {
 
@@ -12,7 +11,7 @@ class ParticleSystem;
 
 // A floating ghost that slashes from either side, whirls, and throws a ball of fire. It never blocks
 // but slips away from where the player aims. Stunned, it twirls until a hit sets it upright.
-class AngryGhost : public Enemy {
+class AngryGhost : public RosterEnemy {
 public:
     AngryGhost();
 
@@ -24,16 +23,13 @@ public:
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    void StrikeItself() override;
     bool StartBlocking() override;
     void AnimateRight(bool right) { Animate(leftCondition, !right); }  // the side of the next slash or dodge
 
-    void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
     void AnimatePunched() override;
     void Stun() override;
     void KnockOut() override;
 
-    bool allowWeapon() const { return useWeapon(); }
 
     // scene
     float projectileStartTime = 1.4166666f, spinAttackTime = 1.5833334f, slashAttackTime = 1.1333333f;
@@ -57,14 +53,12 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    Sequence ArriveCoroutine() override;
-    DamageType RollAttack() const;
+    DamageType Roll() const;
     void StopSmoke();
 
     int dodgeCondition = 0, projectileCondition = 0, spinCondition = 0, slashCondition = 0;
     int damageCondition = 0, dieCondition = 0, teaseCondition = 0;
     AnimatorFlag leftCondition;
-    DamageIntake intake;
 };
 
 }  // namespace kv

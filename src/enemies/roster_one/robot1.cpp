@@ -7,10 +7,12 @@
 namespace kv {
 namespace {
 
+using enum DamageType;
+
 constexpr int kLeftArm = 0, kRightArm = 1;
 constexpr int kEasyLevel = 1, kFirstLevelOfHardBlows = 3;
 constexpr float kEasyHealth = 0.3f;
-constexpr auto kEasyBreakGap = Strikes::BreakGap::Always(0.85f);
+constexpr auto kEasyBreakGap = BreakGap::Always(0.85f);
 
 }  // namespace
 
@@ -30,8 +32,16 @@ void AngryRobot1::OnLoaded(Reader& reader) {
 }
 
 void AngryRobot1::Init() {
-    Enemy::Init();
-    BodyParts::Init(*this, {{kLeftArm, [this] { OnLeftArmTossed(); }}, {kRightArm, [this] { OnRightArmTossed(); }}});
+    RosterEnemy::Init();
+    WhenLost(kLeftArm, [this] { OnLeftArmTossed(); });
+    WhenLost(kRightArm, [this] { OnRightArmTossed(); });
+    manner = {.idle = idleCondition,
+              .block = blockCondition,
+              .stun = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teasingCondition,
+              .teaseCue = Cue::Fists(0.5f),
+              .arrivalCue = Cue::Fists(2.1666667f)};
     intake = {.blockedCondition = blockedCondition,
               .hitSound = {dmgClip, 0.7f},
               .projectileVolume = 0.4f,
@@ -41,75 +51,35 @@ void AngryRobot1::Init() {
 
 void AngryRobot1::Prepare(const FightSetup& setup) {
     firstLevel = PlayerPrefsController::level == kEasyLevel;
-    Enemy::Prepare(setup);
+    RosterEnemy::Prepare(setup);
     if (firstLevel) health = getHealthTotal();
-    BodyParts::Prepare(*this, setup);
     integrityState.Reset();
-}
-
-void AngryRobot1::Arrive() {
-    Enemy::Arrive();
-    Reactions::KnockFistsAfter(*this, 2.1666667f);
-}
-
-void AngryRobot1::Tease() {
-    Animate(teasingCondition);
-    Reactions::KnockFistsAfter(*this, 0.5f);
-}
-
-void AngryRobot1::Disable() {
-    Enemy::Disable();
-    BodyParts::Disable(*this);
 }
 
 void AngryRobot1::Attack() {
     Enemy::Attack();
-    const DamageType type = Strikes::Choose(*this, allowWeapon());
-    const bool tooEarly = type == DamageType::HARD && PlayerPrefsController::level < kFirstLevelOfHardBlows;
-    Strike(tooEarly ? DamageType::SIMPLE : type);
+    const DamageType type = Choose();
+    const bool tooEarly = type == HARD && PlayerPrefsController::level < kFirstLevelOfHardBlows;
+    Strike(tooEarly ? SIMPLE : type);
 }
 
 void AngryRobot1::Strike(DamageType damageType) {
-    const Strikes::BreakGap gap = firstLevel ? kEasyBreakGap : Strikes::BreakGap{};
-    if (damageType == DamageType::PROJECTILE && integrityState.hasRight) {
-        Strikes::Start(*this, {damageType, fireCondition, fireAttackTime, gap});
-    } else if (damageType == DamageType::HARD && integrityState == Robot1IntegrityState::FULL) {
-        Strikes::Start(*this, {damageType, punchHardCondition, punchHardAttackTime, gap});
+    const BreakGap gap = firstLevel ? kEasyBreakGap : BreakGap{};
+    if (damageType == PROJECTILE && integrityState.hasRight) {
+        StartStrike({.type = PROJECTILE, .trigger = fireCondition, .time = fireAttackTime, .recovery = 1.86f, .breakGap = gap, .firesWeapon = true});
+    } else if (damageType == HARD && integrityState == Robot1IntegrityState::FULL) {
+        StartStrike({.type = HARD, .trigger = punchHardCondition, .time = punchHardAttackTime, .damage = {0.5f, 0.52f}, .recovery = 2.1f, .breakGap = gap});
     } else {
-        const int jabOrButt = integrityState.hasLeft ? punchCondition : punchHeadCondition;
-        Strikes::Start(*this, {DamageType::SIMPLE, jabOrButt, punchSimpleAttackTime, gap});
+        StartStrike({.type = SIMPLE, .trigger = integrityState.hasLeft ? punchCondition : punchHeadCondition, .time = punchSimpleAttackTime,
+                     .damage = {0.24f, 0.25f}, .recovery = firstLevel ? 2.25f : 1.5f, .breakGap = gap});
     }
 }
 
-void AngryRobot1::StrikeItself() {
-    if (!Strikes::End(*this)) return;
-    if (damageTypeToStrike == DamageType::SIMPLE)
-        Strikes::Hit(*this, altered ? 0.25f : 0.24f, firstLevel ? 2.25f : 1.5f);
-    else if (damageTypeToStrike == DamageType::HARD)
-        Strikes::Hit(*this, altered ? 0.52f : 0.5f, 2.1f);
-    else
-        Strikes::Fire(*this, allowWeapon(), 1.86f);
-}
-
-bool AngryRobot1::StartBlocking() {
-    return !firstLevel && integrityState.Count() > 0 && Reactions::RaiseGuard(*this, blockCondition);
-}
-
-void AngryRobot1::EndBlocking() { Reactions::LowerGuard(*this, idleCondition); }
+bool AngryRobot1::StartBlocking() { return !firstLevel && integrityState.Count() > 0 && RosterEnemy::StartBlocking(); }
 
 void AngryRobot1::AnimatePunched() {
-    Enemy::AnimatePunched();
+    RosterEnemy::AnimatePunched();
     Animate(ObservableParent::inst->isFacedToLeft() ? punchedLeftCondition : punchedRightCondition);
-}
-
-void AngryRobot1::Stun() {
-    Enemy::Stun();
-    Animate(stunnedCondition);
-}
-
-void AngryRobot1::KnockOut() {
-    Enemy::KnockOut();
-    Animate(knockoutCondition);
 }
 
 float AngryRobot1::getHealthTotal() const { return firstLevel ? kEasyHealth : HealthTotalOfVariant(); }

@@ -1,38 +1,29 @@
 #pragma once
 
-#include "enemies/common/damage_intake.h"
 #include "enemies/common/hand_state.h"
-#include "enemies/enemy.h"
+#include "enemies/common/roster_enemy.h"
 
 namespace kv {
 
 // A boxing robot, and the first enemy of every player. It jabs with its left arm and carries its gun
 // on the right; the hard blow needs both, and without the left it butts with its head. At level 1 it
 // is a sparring partner: frail, slow to recover, and never on guard.
-class AngryRobot1 : public Enemy {
+class AngryRobot1 : public RosterEnemy {
 public:
     enum class Robot1IntegrityState { FULL = 0, RIGHT_HAND_MISSING = 1, LEFT_HAND_MISSING = 2, NO_HANDS = 3 };
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;
-    void Arrive() override;
-    void Tease() override;
-    void Disable() override;
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    void StrikeItself() override;
     bool StartBlocking() override;
-    void EndBlocking() override;
 
-    void DealDamage(const PlayerHit& hit) override { intake.Take(*this, hit); }
     void AnimatePunched() override;
-    void Stun() override;
-    void KnockOut() override;
 
     float getHealthTotal() const override;
     float GetBlockedDamageMultiplier(bool projectile) const override;
-    bool allowWeapon() const { return useWeapon() && weapon != nullptr && integrityState.hasRight; }
+    bool allowWeapon() const override { return useWeapon() && weapon != nullptr && integrityState.hasRight; }
 
     HandState<Robot1IntegrityState::FULL, Robot1IntegrityState::LEFT_HAND_MISSING,
               Robot1IntegrityState::RIGHT_HAND_MISSING, Robot1IntegrityState::NO_HANDS>
@@ -56,7 +47,6 @@ private:
     int blockCondition = 0, blockedCondition = 0, punchedLeftCondition = 0, punchedRightCondition = 0;
     int knockoutCondition = 0, punchHeadCondition = 0, fireCondition = 0;
     bool firstLevel = false;
-    DamageIntake intake;
 };
 
 }  // namespace kv

@@ -44,15 +44,16 @@ DamageType AngryTrooperRobot::CorrectDamageType(DamageType damageType, bool allo
     return AngryGalaxyRobot::CorrectDamageType(opening ? DamageType::SIMPLE : damageType, allowWeapon);
 }
 
-void AngryTrooperRobot::Strike(DamageType damageType) {
-    AngryGalaxyRobot::Strike(damageType);
-    if (secondLevel) attackBreakTimeGap = kEasyBreakGap;
-}
-
-AngryGalaxyRobot::Blow AngryTrooperRobot::BlowOf(DamageType damageType) const {
-    if (secondLevel && damageType == DamageType::SIMPLE) return {0.2f, 1.75f};
-    if (secondLevel && damageType == DamageType::HARD) return {0.27f, 2.f};
-    return AngryGalaxyRobot::BlowOf(damageType);
+void AngryTrooperRobot::StartStrike(EnemyAttack attack) {
+    if (secondLevel) {
+        attack.breakGap = BreakGap::Always(kEasyBreakGap);
+        if (attack.type == DamageType::SIMPLE) attack.recovery = 1.75f;
+        if (attack.type == DamageType::HARD) {
+            attack.damage = 0.27f;
+            attack.recovery = 2.f;
+        }
+    }
+    AngryGalaxyRobot::StartStrike(std::move(attack));
 }
 
 float AngryTrooperRobot::getHealthTotal() const { return secondLevel ? kEasyHealth : HealthTotalOfVariant(); }

@@ -13,7 +13,6 @@ public:
     void Disable() override;
 
     DamageType CorrectDamageType(DamageType damageType, bool allowWeapon) override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override { return !secondLevel && AngryGalaxyRobot::StartBlocking(); }
 
     float getHealthTotal() const override;
@@ -31,7 +30,7 @@ public:
     void OnLoaded(Reader& reader) override;
 
 protected:
-    Blow BlowOf(DamageType damageType) const override;
+    void StartStrike(EnemyAttack attack) override;
     SoundCue Taunt() const override { return {teaseClip, 1.25f, 2, soldierRobot ? 0.7f : 1.f}; }
 
 private:

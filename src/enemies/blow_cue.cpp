@@ -1,0 +1,44 @@
+#include "enemies/blow_cue.h"
+
+#include "core/game_state.h"
+#include "enemies/enemy_controller.h"
+#include "platform/audio/audio_source.h"
+#include "platform/graphics/sprite_renderer.h"
+#include "presentation/main_camera.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+
+KV_COMPONENT(BlowCue);
+
+void BlowCue::OnCreate() {
+    tweenGlint.Set(life, [this](float progress) { Show(progress); });
+    tweenGlint.onComplete = [this] { glint->object->SetActive(false); };
+}
+
+void BlowCue::OnLateFrame() {
+    const Enemy* enemy = GameState::current == GameStateType::ACTIVE ? EnemyController::inst->enemyCurr : nullptr;
+    const std::optional<ComingBlow> blow = enemy != nullptr ? enemy->NextBlow() : std::nullopt;
+    const bool due = blow && blow->in <= kLead;
+    if (due && !given) Flash(blow->type == DamageType::SIMPLE);
+    given = due;
+}
+
+void BlowCue::Flash(bool quick) {
+    SoundPlayer::inst->PlaySoundFX(tick->clip, 1.f, tick);
+    glint->color = quick ? quickColor : heavyColor;
+    Show(0.f);
+    glint->object->SetActive(true);
+    tweenGlint.Start();
+}
+
+void BlowCue::Show(float progress) {
+    const Enemy& enemy = *EnemyController::inst->enemyCurr;
+    const Vector3 head = enemy.stunnedEffectTargetTransform->Position() + enemy.stunnedEffectTargetOffset * 0.5f;
+    const Vector3 eye = MainCamera::inst->object->Position();
+    glint->object->SetPosition(eye + (head - eye).Normalized() * distance + offset);
+    glint->object->SetEuler({0.f, 0.f, roll.Evaluate(progress)});
+    glint->object->SetLocalScale(size.Evaluate(progress));
+}
+
+}  // namespace kv

@@ -1,0 +1,221 @@
+#include "enemies/common/roster_enemy.h"
+
+#include <algorithm>
+
+#include "enemies/enemy_controller.h"
+#include "enemies/enemy_projectile.h"
+#include "enemies/modules/enemy_module.h"
+#include "enemies/modules/enemy_weapon.h"
+#include "presentation/effects/orbiting_effects.h"
+#include "presentation/main_camera.h"
+
+namespace kv {
+namespace {
+
+constexpr float kComingRoundTime = 1.f;
+constexpr float kWhooshBeforeLanding = 0.3f, kSwoopShake = 0.5f;
+constexpr std::size_t kMostTicks = 16;  // without asking for memory in a fight
+
+Sequence PlayLater(Cue cue) {
+    co_await Seconds(cue.at);
+    cue.Play();
+}
+
+}  // namespace
+
+void RosterEnemy::Init() {
+    Enemy::Init();
+    for (EnemyModule* part : bodyParts) part->Init(getHealthTotal());
+    tweenStrikeItself.tweenEvents.reserve(kMostTicks);
+}
+
+void RosterEnemy::WhenLost(int place, kv::Action action) const { Part(place).SetOnTossed(std::move(action)); }
+
+void RosterEnemy::Prepare(const FightSetup& setup) {
+    Enemy::Prepare(setup);
+    const int corePart = setup.isCoreBoosted ? PickCorePart() : kNoPart;
+    for (int place = 0; place < std::ssize(bodyParts); ++place) {
+        if (place != AbsentPart())
+            Part(place).Prepare(getHealthTotal(), setup.isWeaken == WeakenKind::DAMAGED, place == corePart);
+    }
+}
+
+// From a random place on, the first part that may hold the cores.
+int RosterEnemy::PickCorePart() const {
+    const int count = static_cast<int>(bodyParts.size());
+    const int start = Random::Range(0, count);
+    for (int step = 0; step < count; ++step) {
+        const int place = (start + step) % count;
+        if (place != AbsentPart() && Part(place).goodForCoreBoosting) return place;
+    }
+    return kNoPart;
+}
+
+void RosterEnemy::Arrive() {
+    Enemy::Arrive();
+    Play(manner.arrivalCue);
+}
+
+Sequence RosterEnemy::ArriveCoroutine() {
+    if (!manner.swoop) {
+        co_await Enemy::ArriveCoroutine();
+        co_return;
+    }
+    co_await Seconds(landingTime - kWhooshBeforeLanding);
+    MainCamera::inst->EnableShaking(kSwoopShake);
+    if (manner.swoop->clip != nullptr)
+        manner.swoop->Play();
+    else
+        Cue::Whoosh(0.f).Play();
+}
+
+void RosterEnemy::Tease() {
+    Animate(manner.tease);
+    Play(manner.teaseCue);
+}
+
+void RosterEnemy::Disable() {
+    Enemy::Disable();
+    for (EnemyModule* part : bodyParts) part->Disable();
+    if (knockedOut) KnockedOutEffect::inst->Stop();
+}
+
+void RosterEnemy::Play(Cue cue) {
+    if (!cue.IsEmpty()) StartSequence(PlayLater(std::move(cue)));
+}
+
+DamageType RosterEnemy::Choose(AttackOdds odds) { return CorrectDamageType(odds.Roll(allowWeapon()), allowWeapon()); }
+
+void RosterEnemy::StartStrike(EnemyAttack attack) {
+    recovering.Stop();
+    ++strikesBegun;
+    Animate(attack.trigger);
+    attackStarted = true;
+    attackStartTime = Time::RealTime();
+    const float gap = attack.breakGap.seconds.Of(altered);
+    attackBreakTimeGap = attack.type == DamageType::SIMPLE ? gap : gap * attack.breakGap.heavyShare;
+    ShowAura(attack);
+    SetTicks(attack);
+    damageTypeToStrike = attack.type;
+    attackTime = attack.time;
+    strike = std::move(attack);
+    tweenStrikeItself.SetTime(attackTime);
+    tweenStrikeItself.Start();
+    During(strike.cue);
+}
+
+void RosterEnemy::ShowAura(const EnemyAttack& attack) const {
+    const bool byType = attack.aura == ChargeAura::BY_TYPE;
+    const bool punch = byType ? attack.type == DamageType::HARD : attack.aura == ChargeAura::PUNCH;
+    const bool fire = byType ? attack.type == DamageType::PROJECTILE : attack.aura == ChargeAura::FIRE;
+    EnemyController::inst->PlayChargeAura(false);
+    if (punch || fire) EnemyController::inst->PlayChargeAura(true, auraBoneTransform, auraTransformValues, punch);
+}
+
+void RosterEnemy::SetTicks(const EnemyAttack& attack) {
+    const auto tick = [this] {
+        if (attackStarted) Invoke(strike.onTick);
+    };
+    tweenStrikeItself.tweenEvents.clear();
+    for (const float seconds : attack.ticks) tweenStrikeItself.tweenEvents.emplace_back(tick, seconds / attack.time);
+}
+
+void RosterEnemy::During(Cue cue) {
+    if (!cue.IsEmpty()) StartSequence(PlayDuring(strikesBegun, std::move(cue)));
+}
+
+Sequence RosterEnemy::PlayDuring(int ofStrike, Cue cue) {
+    co_await Seconds(cue.at / attackTimeScaleCurr());
+    if (attackStarted && strikesBegun == ofStrike) cue.Play();
+}
+
+void RosterEnemy::StrikeItself() {
+    if (!EndStrike()) return;
+    if (const float damage = strike.damage.Of(altered); damage > 0.f) {
+        const float factor = strike.damageFactor ? strike.damageFactor() : 1.f;
+        InflictDamageToThePlayer(damage * factor, strike.type, strike.leastShare);
+    }
+    Recover(strike.recovery);
+    Release();
+}
+
+void RosterEnemy::Release() {
+    if (const float flight = FlightTime(); flight > 0.f) forecast.Expect(flight, strike.type);
+    if (strike.shot != nullptr) strike.shot->Shoot();
+    if (strike.firesWeapon && allowWeapon()) weapon->Fire();
+    Invoke(strike.onImpact);
+}
+
+bool RosterEnemy::EndStrike() { return std::exchange(attackStarted, false); }
+
+void RosterEnemy::Recover(float delay) {
+    EnemyController::inst->PlayChargeAura(false);
+    recovering.Stop();
+    recovering = StartSequence(UnrestrictActionsOnAttackCoroutine(GetCorrectDelayBetweenActions(delay)));
+}
+
+float RosterEnemy::FlightTime() const {
+    if (strike.shot != nullptr) return strike.shot->FlightTime();
+    return strike.firesWeapon && allowWeapon() ? weapon->FlightTime() : strike.flight;
+}
+
+std::optional<ComingBlow> RosterEnemy::NextBlow() const {
+    return ComingBlow::Sooner(Enemy::NextBlow(), NextBlowOfStrike());
+}
+
+std::optional<ComingBlow> RosterEnemy::NextBlowOfStrike() const {
+    if (!attackStarted || !tweenStrikeItself.IsActive()) return std::nullopt;
+    const float done = tweenStrikeItself.state == Tween::State::ACTIVE ? tweenStrikeItself.currTime : 0.f;
+    const auto until = [&](float moment) { return (moment - done) / tweenStrikeItself.timeScale(); };
+
+    if (const auto tick = std::ranges::upper_bound(strike.ticks, done); tick != strike.ticks.end())
+        return ComingBlow{until(*tick), strike.type};
+    if (strike.damage.Of(altered) > 0.f) return ComingBlow{until(strike.time), strike.type};
+    if (FlightTime() > 0.f) return ComingBlow{until(strike.time) + FlightTime(), strike.type};
+    return std::nullopt;
+}
+
+bool RosterEnemy::StartBlocking() {
+    blocking = true;
+    Animate(manner.block);
+    return true;
+}
+
+void RosterEnemy::EndBlocking() {
+    if (manner.block == 0) return;
+    blocking = false;
+    if (!knockedOut && !attackStarted) Animate(manner.blockEnd != 0 ? manner.blockEnd : manner.idle);
+}
+
+void RosterEnemy::HideFor(float seconds) {
+    blocking = true;
+    hiding.Stop();
+    hiding = After(seconds, [this] { blocking = false; });
+}
+
+void RosterEnemy::AnimatePunched() {
+    Enemy::AnimatePunched();
+    Animate(manner.punched);
+}
+
+void RosterEnemy::Stun() {
+    Enemy::Stun();
+    Animate(manner.stun);
+    comingRound.Stop();
+    comingRound = StartSequence(ComeRound());
+}
+
+Sequence RosterEnemy::ComeRound() {
+    Animate(manner.stunFlag, true);
+    co_await Seconds(manner.stunFlag.id != 0 ? stunnedTime - kComingRoundTime : stunnedTime);
+    Animate(manner.stunFlag, false);
+    if (manner.idleAfterStun && !knockedOut) Animate(manner.idle);
+}
+
+void RosterEnemy::KnockOut() {
+    Enemy::KnockOut();
+    Animate(manner.knockOut);
+    if (manner.stars) KnockedOutEffect::inst->Play(stunnedEffectTargetTransform, stunnedEffectTargetOffset);
+}
+
+}  // namespace kv

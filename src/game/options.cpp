@@ -15,8 +15,8 @@ constexpr std::string_view kOptions = R"(Usage: ./play [options]
 
 Any fight, on a record that is not kept:
   --level N              the campaign level
-  --enemy ID             the enemy of every level; the ids are in data/enemies/
-  --minions              it brings its minions
+  --enemy ID             the enemy of every level; the ids are in data/enemies/roster.json
+  --minions              it brings its minions; likewise --altered, --rage, --weakened
   --wear ID,ID           the robot owns and wears these items; tools/item_table lists them
 
 The run:
@@ -51,6 +51,9 @@ bool ReadSwitch(Options& options, std::string_view name) {
     if (name == "--headless") return options.headless = true;
     if (name == "--development") return options.development = true;
     if (name == "--minions") return options.fight.minions = true;
+    if (name == "--altered") return options.fight.altered = true;
+    if (name == "--rage") return options.fight.rage = true;
+    if (name == "--weakened") return options.fight.weakened = true;
     return false;
 }
 
@@ -93,10 +96,11 @@ void FightChoice::ApplyToRecord() const {
 }
 
 std::optional<std::string> FightChoice::ApplyToScene() const {
-    if (minions && !enemy) return "--minions goes with --enemy";
-    if (enemy && !EnemyController::inst->AlwaysPrepare(*enemy, {.isMinion = minions})) {
+    if (HasVariant() && !enemy) return "--minions, --altered, --rage and --weakened go with --enemy";
+    const FightSetup setup{.altered = altered, .isWeaken = weakened ? WeakenKind::DAMAGED : WeakenKind::NONE, .isMinion = minions};
+    if (enemy && !EnemyController::inst->AlwaysPrepare(*enemy, setup, rage)) {
         std::string known;
-        for (const Enemy* other : EnemyController::inst->enemies)
+        for (const Enemy* other : EnemyController::inst->Everybody())
             known += "\n  " + ToText(other->id) + " " + other->enemyName;
         return "there is no enemy " + ToText(*enemy) + "; there are:" + known;
     }

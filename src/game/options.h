@@ -15,9 +15,10 @@ struct FightChoice {
     std::optional<int> level;
     std::optional<int> enemy;
     std::vector<int> wear;
-    bool minions = false;
+    bool minions = false, altered = false, rage = false, weakened = false;  // of that enemy
 
-    bool IsGiven() const { return level || enemy || !wear.empty() || minions; }
+    bool IsGiven() const { return level || enemy || !wear.empty() || HasVariant(); }
+    bool HasVariant() const { return minions || altered || rage || weakened; }
 
     void ApplyToRecord() const;  // before the scene is loaded
     // After that, and before the first frame. Answers with what is wrong with the choice.

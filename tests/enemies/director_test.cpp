@@ -185,7 +185,7 @@ public:
     void Strike(DamageType) override {}
     void Arrive() override { told += "come "; }
     void OnActivate() override { told += "fight "; }
-    void PrepareForMatch(float) override {}
+    Look PrepareForMatch(float) override { return {}; }
     void CountRoundWonByPlayer() override { Fight::now->round = ++Fight::now->numberBattleWin + 1; }
     void ResetHp() override { told += "heal "; }
     void DisableNextRound() override { told += "leave "; }

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "enemies/common/body_parts.h"
 #include "enemies/cores/core_items.h"
 #include "enemies/cores/core_target_hint.h"
 #include "enemies/duel.h"
@@ -204,11 +203,15 @@ TEST(CorePart, IsTheNextThatMayHoldCoresOrNone) {
     Duel duel;
     Enemy& enemy = duel.Face();
     for (EnemyModule* part : enemy.bodyParts) part->goodForCoreBoosting = false;
-    EXPECT_EQ(BodyParts::PickCorePart(enemy), BodyParts::kNone);
+    const auto corePart = [&] {
+        duel.director().Disable();
+        Random::Script({3});
+        duel.director().Prepare(enemy, {.isCoreBoosted = true});
+        return std::ranges::find(enemy.bodyParts, true, &EnemyModule::isCoreBoosted) - enemy.bodyParts.begin();
+    };
+    EXPECT_EQ(corePart(), std::ssize(enemy.bodyParts));
     enemy.bodyParts[1]->goodForCoreBoosting = enemy.bodyParts[2]->goodForCoreBoosting = true;
-    Random::Script({3, 3});
-    EXPECT_EQ(BodyParts::PickCorePart(enemy), 1);
-    EXPECT_EQ(BodyParts::PickCorePart(enemy, 1), 2);
+    EXPECT_EQ(corePart(), 1);
 }
 
 TEST(CoreItems, ArePaidByChanceWithinLimits) {

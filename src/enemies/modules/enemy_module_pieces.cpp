@@ -1,6 +1,7 @@
 // EnemyModule: breaking piece by piece, and growing back.
 #include "core/game_state.h"
 #include "enemies/modules/enemy_module.h"
+#include "enemies/modules/enemy_weapon.h"
 
 namespace kv {
 

@@ -26,7 +26,7 @@ Narrator::View Narrator::See() {
     const Enemy* enemy = EnemyController::inst->enemyCurr;
     if (enemy == nullptr) return {};
     return {
-        GameState::current, Lesson::inGameTutorial_curr, GameState::BattleIsOn(), enemy->attackStarted, enemy->stunned,
+        GameState::current, Lesson::inGameTutorial_curr, GameState::BattleIsOn(), enemy->IsAttacking(), enemy->stunned,
         player.isDodge(),   player.isBlocking(),         player.health,           enemy->health};
 }
 

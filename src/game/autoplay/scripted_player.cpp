@@ -36,7 +36,7 @@ constexpr float kTapTime = 0.08f;
 constexpr float kBlockTime = 0.6f;
 constexpr float kAimTime = 0.3f;
 constexpr float kLeadOfBlow = 0.22f;  // inside the window of a perfect block
-constexpr float kLeadOfShot = 0.05f;  // a shot still has to fly
+constexpr float kGapBetweenBlows = 0.5f;  // closer together, they are answered as one
 
 const Enemy& TheEnemy() { return *EnemyController::inst->enemyCurr; }
 bool InFight() { return GameState::current == GameStateType::ACTIVE; }
@@ -196,7 +196,7 @@ Sequence ScriptedPlayer::Defend() {
     ControlButton* dodge =
         FirstPressable({left ? bar.buttonDodgeLeft : bar.buttonDodgeRight, bar.buttonDodgeLeft, bar.buttonDodgeRight});
     const bool blocks =
-        CanPress(bar.buttonBlock) && (dodge == nullptr || TheEnemy().damageTypeToStrike == DamageType::SIMPLE);
+        CanPress(bar.buttonBlock) && (dodge == nullptr || seenBlowIsQuick);
     if (!blocks && dodge == nullptr) co_return;
     willDefend = false;
     co_await Hold(PlaceOf(blocks ? bar.buttonBlock : dodge), blocks ? kBlockTime : kTapTime);
@@ -205,7 +205,7 @@ Sequence ScriptedPlayer::Defend() {
 // A sting is not worth a lost attack, nor the dodge that the enemy's own strike may need.
 Sequence ScriptedPlayer::FendOffCreature() {
     const ControlButtonsController& bar = *ControlButtonsController::inst;
-    if (TheEnemy().attackStarted) co_return;
+    if (TheEnemy().NextBlow()) co_return;
     if (CanPress(bar.buttonBlock)) {
         co_await Hold(PlaceOf(bar.buttonBlock), kBlockTime);
     } else if (EnemyController::inst->IsHerd()) {
@@ -219,21 +219,22 @@ bool ScriptedPlayer::NoticesSting() {
     return std::exchange(seenSting, creature) != creature && creature != nullptr && Chance(GetHabits().noticesStrike);
 }
 
-// Each strike is judged once, as it begins.
+// Each blow is judged once, as soon as it can be seen coming.
 void ScriptedPlayer::WatchEnemy() {
-    const Enemy& enemy = TheEnemy();
-    if (!enemy.attackStarted || enemy.attackStartTime == seenStrike) return;
-    seenStrike = enemy.attackStartTime;
+    const std::optional<ComingBlow> blow = TheEnemy().NextBlow();
+    if (!blow) return;
+    const float landsAt = Time::GameTime() + blow->in;
+    if (std::abs(landsAt - seenBlowLandsAt) < kGapBetweenBlows) return;
+    seenBlowLandsAt = landsAt;
+    seenBlowIsQuick = blow->type == DamageType::SIMPLE;
     const Habits& habits = GetHabits();
     willDefend = Chance(habits.noticesStrike);
-    const float lead = enemy.damageTypeToStrike == DamageType::PROJECTILE ? kLeadOfShot : kLeadOfBlow;
-    defenceLead = Max(lead + chance.Range(-habits.timingError, habits.timingError), 2.f * Time::DeltaTime());
+    defenceLead = Max(kLeadOfBlow + chance.Range(-habits.timingError, habits.timingError), 2.f * Time::DeltaTime());
 }
 
 float ScriptedPlayer::TimeToDefence() const {
-    const Enemy& enemy = TheEnemy();
-    if (!willDefend || !enemy.attackStarted || !enemy.tweenStrikeItself.IsActive()) return kNever;
-    return enemy.tweenStrikeItself.timeLeft() / enemy.tweenStrikeItself.timeScale() - defenceLead;
+    const std::optional<ComingBlow> blow = TheEnemy().NextBlow();
+    return willDefend && blow ? blow->in - defenceLead : kNever;
 }
 
 // A herd has no body to hit, so against one it always picks a member.

@@ -48,8 +48,9 @@ private:
     RandomSource chance;
     SequenceHandle playing;
 
-    float seenStrike = -1.f;                   // when the strike that it last judged began
-    bool willDefend = false;                   // against that strike
+    float seenBlowLandsAt = -1.f;  // game time, of the blow that it last judged
+    bool seenBlowIsQuick = false;  // a perfect block would stun
+    bool willDefend = false;                   // against that blow
     float defenceLead = 0.f;                   // how long before the impact
     const SmallCreature* seenSting = nullptr;  // whose attack it has judged
     float restsUntil = 0.f;                    // real time

@@ -219,7 +219,9 @@ void Enemy::Animate(AnimatorFlag condition, bool value) { animator->SetBool(cond
 
 void Enemy::PlaySound(const AudioClip* clip) { SoundPlayer::inst->PlaySoundFX(clip); }
 
-SequenceHandle Enemy::After(float seconds, kv::Action action) { return StartSequence(Later(seconds, std::move(action))); }
+SequenceHandle Enemy::After(float seconds, kv::Action action) {
+    return StartSequence(Later(seconds, std::move(action)));
+}
 
 std::span<EnemyMinion* const> Enemy::FightingMinions() const {
     return isMinion ? std::span(enemyMinions) : std::span<EnemyMinion* const>{};

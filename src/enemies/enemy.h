@@ -95,7 +95,7 @@ public:
 
     virtual void Animate(int condition);
     void Animate(AnimatorFlag condition, bool value);
-    void PlaySound(const AudioClip* clip);         // for clip events
+    void PlaySound(const AudioClip* clip);                   // for clip events
     SequenceHandle After(float seconds, kv::Action action);  // dropped if the enemy is hidden before
 
     // Its strength at a mission's level, for the map. A limiter that bites lowers `level` to match.
@@ -191,7 +191,7 @@ protected:
     // The steps of Init, Arrive, OnActivate and KnockOut, for those who put them together in their own way.
     void InitBehaviour();  // the loop, the timer of a strike and the interval of the rage's check
     void InitMaterial();
-    void Show();                                // with its animator and, far above the player's level, its aura
+    void Show();  // with its animator and, far above the player's level, its aura
     void BringMinions() const;
     void Land(std::optional<float> pitch = {}) const;  // shake, dust, thud and vibration
     virtual void ShowHealthBar();

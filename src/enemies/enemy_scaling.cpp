@@ -73,7 +73,8 @@ using namespace EnemyScaling;
 
 void Enemy::ScaleToFight(const FightSetup& setup) {
     ScaleToLevel(setup);
-    bossEnemy = LevelOf(setup) >= SaturatingAdd(PlayerPrefsController::level, MissionDescription::missionHardLevelDiffRangeMin);
+    bossEnemy =
+        LevelOf(setup) >= SaturatingAdd(PlayerPrefsController::level, MissionDescription::missionHardLevelDiffRangeMin);
     if (const double remote = RemoteConfigValues::enemy_health_multiplier; remote > 0.)
         currLevelHealthMultiplier *= static_cast<float>(remote);
     FillHealth(setup.isWeaken);

@@ -97,7 +97,8 @@ void FightChoice::ApplyToRecord() const {
 
 std::optional<std::string> FightChoice::ApplyToScene() const {
     if (HasVariant() && !enemy) return "--minions, --altered, --rage and --weakened go with --enemy";
-    const FightSetup setup{.altered = altered, .isWeaken = weakened ? WeakenKind::DAMAGED : WeakenKind::NONE, .isMinion = minions};
+    const FightSetup setup{
+        .altered = altered, .isWeaken = weakened ? WeakenKind::DAMAGED : WeakenKind::NONE, .isMinion = minions};
     if (enemy && !EnemyController::inst->AlwaysPrepare(*enemy, setup, rage)) {
         std::string known;
         for (const Enemy* other : EnemyController::inst->Everybody())

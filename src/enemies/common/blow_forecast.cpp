@@ -7,7 +7,8 @@
 namespace kv {
 
 void BlowForecast::Watch(std::string_view operation, float flight, std::optional<DamageType> type) {
-    if (std::ranges::count(events, operation, &HurtingEvent::operation) == 0) events.push_back({operation, flight, type});
+    if (std::ranges::count(events, operation, &HurtingEvent::operation) == 0)
+        events.push_back({operation, flight, type});
 }
 
 void BlowForecast::Expect(float seconds, DamageType type) {

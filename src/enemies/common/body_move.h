@@ -24,7 +24,7 @@ public:
     void Dodge();                    // by posDodge, from wherever it is
     void Sidestep(bool right);       // to posDodge, or to its mirror image on the right; it does not turn
     void Recoil(float time = 0.4f);  // back to posStd
-    void Fall(float time = 1.f);                    // to posKnockout
+    void Fall(float time = 1.f);     // to posKnockout
 
     // A type's own moves.
     void To(Vector3 position, float time, Easing easing, Turn turn = {});

@@ -41,10 +41,10 @@ struct EnemyAttack {
     int trigger = 0;
     float time = 1.f;  // from its start to StrikeItself
 
-    ByVariant damage = {};                      // dealt then, as its type
-    std::function<float()> damageFactor = {};   // asked then too, since a part may be lost meanwhile
-    float leastShare = 0.2f;                    // of the damage, which passes any armour
-    float recovery = 0.f;                       // from then until it may act again
+    ByVariant damage = {};                     // dealt then, as its type
+    std::function<float()> damageFactor = {};  // asked then too, since a part may be lost meanwhile
+    float leastShare = 0.2f;                   // of the damage, which passes any armour
+    float recovery = 0.f;                      // from then until it may act again
 
     BreakGap breakGap = {};
     ChargeAura aura = ChargeAura::BY_TYPE;
@@ -62,14 +62,23 @@ struct EnemyAttack {
 // The choice of an attack: a draw from 0 to 1 gives the first kind whose bound it stays below.
 template <class Kind>
 struct AttackChance {
-    float below;
+    float bound;
     Kind kind;
 };
 template <class Kind>
 Kind RollAttack(std::initializer_list<AttackChance<Kind>> chances, Kind otherwise) {
     const float draw = Random::Value();
-    for (const auto& [below, kind] : chances) {
-        if (draw < below) return kind;
+    for (const auto& [bound, kind] : chances) {
+        if (draw < bound) return kind;
+    }
+    return otherwise;
+}
+// The same where a draw that equals a bound still gives its kind.
+template <class Kind>
+Kind RollAttackUpTo(std::initializer_list<AttackChance<Kind>> chances, Kind otherwise) {
+    const float draw = Random::Value();
+    for (const auto& [bound, kind] : chances) {
+        if (draw <= bound) return kind;
     }
     return otherwise;
 }

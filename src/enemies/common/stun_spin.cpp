@@ -28,9 +28,9 @@ void StunTwirl::Reset() {
 }
 
 void StunTwirl::Step(float progress) {
-    rotatorTransform->SetLocalEuler(stunnedModeOn ? Vector3{0.f, angle * Easing::OutQuad::Evaluate(progress),
-                                                            kTiltAngle * tilt.Evaluate(progress)}
-                                                  : stunnedRotFrom * Easing::InQuad::Evaluate(1.f - progress));
+    rotatorTransform->SetLocalEuler(
+        stunnedModeOn ? Vector3{0.f, angle * Easing::OutQuad::Evaluate(progress), kTiltAngle * tilt.Evaluate(progress)}
+                      : stunnedRotFrom * Easing::InQuad::Evaluate(1.f - progress));
 }
 
 void StunWobble::Start(float stunnedTime) {

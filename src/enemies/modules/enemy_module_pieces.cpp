@@ -30,7 +30,8 @@ void EnemyModule::ApplyPieceRule(bool unseen) {
     const int kept = CeilToInt(health_ / maxHealth * static_cast<float>(count));
     if (kept >= count) return;
     if (intact) FallApart();
-    for (int i = count - 1; i >= kept; --i) unseen ? componentModulesList[i]->Shed() : componentModulesList[i]->TossAway(/*silent=*/false);
+    for (int i = count - 1; i >= kept; --i)
+        unseen ? componentModulesList[i]->Shed() : componentModulesList[i]->TossAway(/*silent=*/false);
 }
 
 void EnemyModule::Shed() {

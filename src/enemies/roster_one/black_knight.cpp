@@ -100,14 +100,22 @@ void AngryBlackKnight::Strike(DamageType damageType) {
     const auto withOrWithoutAxe = [this] { return getDamageMultiplier(); };
     if (damageType == HARD) {
         StepIn(kHardMoveTime, curveAxeHard, weaponAxeRotSafe);
-        StartStrike({.type = HARD, .trigger = axeHardCondition, .time = axeHardAttackTime,
-                     .damage = fourthLevel ? ByVariant(0.3f) : ByVariant(0.48f, 0.52f), .damageFactor = withOrWithoutAxe,
-                     .recovery = fourthLevel ? 2.45f : 2.2f, .breakGap = gap});
+        StartStrike({.type = HARD,
+                     .trigger = axeHardCondition,
+                     .time = axeHardAttackTime,
+                     .damage = fourthLevel ? ByVariant(0.3f) : ByVariant(0.48f, 0.52f),
+                     .damageFactor = withOrWithoutAxe,
+                     .recovery = fourthLevel ? 2.45f : 2.2f,
+                     .breakGap = gap});
     } else {
         StepIn(kLightMoveTime, curveAxeLight, {});
-        StartStrike({.type = SIMPLE, .trigger = axeLightCondition, .time = axeLightAttackTime,
-                     .damage = fourthLevel ? ByVariant(0.22f) : ByVariant(0.24f, 0.26f), .damageFactor = withOrWithoutAxe,
-                     .recovery = fourthLevel ? 1.78f : 1.53f, .breakGap = gap});
+        StartStrike({.type = SIMPLE,
+                     .trigger = axeLightCondition,
+                     .time = axeLightAttackTime,
+                     .damage = fourthLevel ? ByVariant(0.22f) : ByVariant(0.24f, 0.26f),
+                     .damageFactor = withOrWithoutAxe,
+                     .recovery = fourthLevel ? 1.78f : 1.53f,
+                     .breakGap = gap});
     }
 }
 

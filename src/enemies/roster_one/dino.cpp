@@ -70,14 +70,26 @@ void AngryDino::Attack() {
 
 void AngryDino::Strike(DamageType damageType) {
     if (damageType == SIMPLE) {
-        StartStrike({.type = SIMPLE, .trigger = biteCondition, .time = biteAttackTime,
-                     .damage = thirdLevel ? ByVariant(0.3f * damageMultLvl3) : ByVariant(0.25f, 0.26f), .recovery = 1.46f,
-                     .cue = {0.35f, {biteClip, 1.f, 2}}, .onImpact = [this] { Tire(); }});
+        StartStrike({.type = SIMPLE,
+                     .trigger = biteCondition,
+                     .time = biteAttackTime,
+                     .damage = thirdLevel ? ByVariant(0.3f * damageMultLvl3) : ByVariant(0.25f, 0.26f),
+                     .recovery = 1.46f,
+                     .cue = {0.35f, {biteClip, 1.f, 2}},
+                     .onImpact = [this] { Tire(); }});
     } else if (damageType == HARD) {
-        StartStrike({.type = HARD, .trigger = tailStrikeCondition, .time = tailStrikeAttackTime, .damage = 0.42f,
-                     .recovery = 1.88f, .cue = {1.29f, {vzhoohClip, 1.6f, 2, 0.75f}}});
+        StartStrike({.type = HARD,
+                     .trigger = tailStrikeCondition,
+                     .time = tailStrikeAttackTime,
+                     .damage = 0.42f,
+                     .recovery = 1.88f,
+                     .cue = {1.29f, {vzhoohClip, 1.6f, 2, 0.75f}}});
     } else {
-        StartStrike({.type = damageType, .trigger = fireCondition, .time = fireAttackTime, .recovery = 1.86f, .firesWeapon = true});
+        StartStrike({.type = damageType,
+                     .trigger = fireCondition,
+                     .time = fireAttackTime,
+                     .recovery = 1.86f,
+                     .firesWeapon = true});
     }
 }
 

@@ -17,7 +17,6 @@ public:
     void Attack() override;
     void Strike(DamageType damageType) override;
 
-
     float getHealthTotal() const override;
     float GetBlockedDamageMultiplier(bool projectile) const override;
     bool allowWeapon() const override { return useWeapon() && weapon != nullptr && hasCannon(); }

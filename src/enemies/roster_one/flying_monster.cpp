@@ -68,12 +68,22 @@ void AngryFlyingMonster::Attack() {
 void AngryFlyingMonster::Strike(DamageType damageType) {
     if (damageType == HARD) {
         move.To(posAttack2, kSwoopMoveTime, curvePunch);
-        StartStrike({.type = HARD, .trigger = attackHardCondition, .time = hardAttackTime, .damage = {0.32f, 0.33f},
-                     .recovery = 1.5f, .breakGap = kBreakGap, .cue = {0.9166667f, {biteClip, 1.f, 1, 1.25f}}});
+        StartStrike({.type = HARD,
+                     .trigger = attackHardCondition,
+                     .time = hardAttackTime,
+                     .damage = {0.32f, 0.33f},
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.9166667f, {biteClip, 1.f, 1, 1.25f}}});
     } else {
         move.To(posAttack1, kSwoopMoveTime, curveAttack1);
-        StartStrike({.type = SIMPLE, .trigger = attackLightCondition, .time = lightAttackTime, .damage = {0.26f, 0.27f},
-                     .recovery = 1.25f, .breakGap = kBreakGap, .cue = {1.1666666f, {vzhoohClip}}});
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackLightCondition,
+                     .time = lightAttackTime,
+                     .damage = {0.26f, 0.27f},
+                     .recovery = 1.25f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.1666666f, {vzhoohClip}}});
     }
 }
 

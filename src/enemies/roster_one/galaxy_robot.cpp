@@ -81,18 +81,33 @@ void AngryGalaxyRobot::Strike(DamageType damageType) {
     if (damageType == PROJECTILE) {
         ChooseHand();
         move.To(posFire, kFireMoveTime, curveFire, ForHand(rotFireLeft));
-        StartStrike({.type = PROJECTILE, .trigger = fireCondition, .time = fireAttackTime, .damage = 0.39f,
-                     .damageFactor = [this] { return fireDamageMultiplier(); }, .recovery = 1.7f, .breakGap = kBreakGap,
+        StartStrike({.type = PROJECTILE,
+                     .trigger = fireCondition,
+                     .time = fireAttackTime,
+                     .damage = 0.39f,
+                     .damageFactor = [this] { return fireDamageMultiplier(); },
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
                      .cue = {1.5f, {projectileClip, 1.1f}, [this] { FlashMuzzle(); }}});
     } else if (damageType == HARD) {
         move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard);
-        StartStrike({.type = HARD, .trigger = punchHardCondition, .time = punchHardAttackTime, .damage = 0.35f,
-                     .recovery = 1.5f, .breakGap = kBreakGap, .cue = {1.3833333f, {vzhoohClip}}});
+        StartStrike({.type = HARD,
+                     .trigger = punchHardCondition,
+                     .time = punchHardAttackTime,
+                     .damage = 0.35f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.3833333f, {vzhoohClip}}});
     } else {
         ChooseHand();
         move.To(posPunch, kPunchMoveTime, curvePunch, ForHand(rotPunchLeft));
-        StartStrike({.type = SIMPLE, .trigger = punchCondition, .time = punchAttackTime, .damage = 0.2f,
-                     .recovery = 1.25f, .breakGap = kBreakGap, .cue = {0.8333333f, {vzhoohClip}}});
+        StartStrike({.type = SIMPLE,
+                     .trigger = punchCondition,
+                     .time = punchAttackTime,
+                     .damage = 0.2f,
+                     .recovery = 1.25f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.8333333f, {vzhoohClip}}});
     }
 }
 

@@ -2,8 +2,8 @@
 
 #include "enemies/common/body_move.h"
 #include "enemies/common/hand_state.h"
-#include "enemies/common/stun_spin.h"
 #include "enemies/common/roster_enemy.h"
+#include "enemies/common/stun_spin.h"
 
 namespace kv {
 
@@ -71,7 +71,6 @@ public:
 
 protected:
     virtual SoundCue Taunt() const { return {teaseClip, 1.f, 2, 0.9f}; }
-
 
 private:
     void OnLeftHandTossed() { integrityState.hasLeft = false; }

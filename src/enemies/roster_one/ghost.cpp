@@ -88,22 +88,37 @@ void AngryGhost::Attack() {
 }
 
 DamageType AngryGhost::Roll() const {
-    return allowWeapon() ? RollAttack({{0.4f, SIMPLE}, {0.75f, PROJECTILE}}, HARD) : RollAttack({{0.8f, SIMPLE}}, HARD);
+    return allowWeapon() ? RollAttackUpTo({{0.4f, SIMPLE}, {0.75f, PROJECTILE}}, HARD)
+                         : RollAttack({{0.8f, SIMPLE}}, HARD);
 }
 
 void AngryGhost::Strike(DamageType damageType) {
     if (damageType == PROJECTILE) {
         move.To(posProjectile, kThrowMoveTime, curveProjectile);
-        StartStrike({.type = PROJECTILE, .trigger = projectileCondition, .time = projectileStartTime, .recovery = 1.4f,
-                     .breakGap = kBreakGap, .shot = projectile});
+        StartStrike({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = projectileStartTime,
+                     .recovery = 1.4f,
+                     .breakGap = kBreakGap,
+                     .shot = projectile});
     } else if (damageType == HARD) {
-        StartStrike({.type = HARD, .trigger = spinCondition, .time = spinAttackTime, .damage = spinDamahe, .recovery = 1.5f,
-                     .breakGap = kBreakGap, .cue = Cue::Swing(1.3333334f, 1.1f, 0.8f)});
+        StartStrike({.type = HARD,
+                     .trigger = spinCondition,
+                     .time = spinAttackTime,
+                     .damage = spinDamahe,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.3333334f, 1.1f, 0.8f)});
     } else {
         AnimateRight(Tween::RandomBoolean());
         move.To(posSlash, kSlashMoveTime, curveSlash);
-        StartStrike({.type = SIMPLE, .trigger = slashCondition, .time = slashAttackTime, .damage = slashDamage, .recovery = 1.2f,
-                     .breakGap = kBreakGap, .cue = Cue::Swing(1.f)});
+        StartStrike({.type = SIMPLE,
+                     .trigger = slashCondition,
+                     .time = slashAttackTime,
+                     .damage = slashDamage,
+                     .recovery = 1.2f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.f)});
     }
 }
 

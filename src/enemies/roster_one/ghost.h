@@ -1,8 +1,8 @@
 #pragma once
 
 #include "enemies/common/body_move.h"
-#include "enemies/common/stun_spin.h"
 #include "enemies/common/roster_enemy.h"
+#include "enemies/common/stun_spin.h"
 
 namespace kv {
 
@@ -29,7 +29,6 @@ public:
     void AnimatePunched() override;
     void Stun() override;
     void KnockOut() override;
-
 
     // scene
     float projectileStartTime = 1.4166666f, spinAttackTime = 1.5833334f, slashAttackTime = 1.1333333f;

@@ -66,12 +66,26 @@ void AngryRobot1::Attack() {
 void AngryRobot1::Strike(DamageType damageType) {
     const BreakGap gap = firstLevel ? kEasyBreakGap : BreakGap{};
     if (damageType == PROJECTILE && integrityState.hasRight) {
-        StartStrike({.type = PROJECTILE, .trigger = fireCondition, .time = fireAttackTime, .recovery = 1.86f, .breakGap = gap, .firesWeapon = true});
+        StartStrike({.type = PROJECTILE,
+                     .trigger = fireCondition,
+                     .time = fireAttackTime,
+                     .recovery = 1.86f,
+                     .breakGap = gap,
+                     .firesWeapon = true});
     } else if (damageType == HARD && integrityState == Robot1IntegrityState::FULL) {
-        StartStrike({.type = HARD, .trigger = punchHardCondition, .time = punchHardAttackTime, .damage = {0.5f, 0.52f}, .recovery = 2.1f, .breakGap = gap});
+        StartStrike({.type = HARD,
+                     .trigger = punchHardCondition,
+                     .time = punchHardAttackTime,
+                     .damage = {0.5f, 0.52f},
+                     .recovery = 2.1f,
+                     .breakGap = gap});
     } else {
-        StartStrike({.type = SIMPLE, .trigger = integrityState.hasLeft ? punchCondition : punchHeadCondition, .time = punchSimpleAttackTime,
-                     .damage = {0.24f, 0.25f}, .recovery = firstLevel ? 2.25f : 1.5f, .breakGap = gap});
+        StartStrike({.type = SIMPLE,
+                     .trigger = integrityState.hasLeft ? punchCondition : punchHeadCondition,
+                     .time = punchSimpleAttackTime,
+                     .damage = {0.24f, 0.25f},
+                     .recovery = firstLevel ? 2.25f : 1.5f,
+                     .breakGap = gap});
     }
 }
 

@@ -35,7 +35,7 @@ constexpr float kTimeToReadCaption = 0.9f;
 constexpr float kTapTime = 0.08f;
 constexpr float kBlockTime = 0.6f;
 constexpr float kAimTime = 0.3f;
-constexpr float kLeadOfBlow = 0.22f;  // inside the window of a perfect block
+constexpr float kLeadOfBlow = 0.22f;      // inside the window of a perfect block
 constexpr float kGapBetweenBlows = 0.5f;  // closer together, they are answered as one
 
 const Enemy& TheEnemy() { return *EnemyController::inst->enemyCurr; }
@@ -195,8 +195,7 @@ Sequence ScriptedPlayer::Defend() {
     const bool left = Chance(0.5f);
     ControlButton* dodge =
         FirstPressable({left ? bar.buttonDodgeLeft : bar.buttonDodgeRight, bar.buttonDodgeLeft, bar.buttonDodgeRight});
-    const bool blocks =
-        CanPress(bar.buttonBlock) && (dodge == nullptr || seenBlowIsQuick);
+    const bool blocks = CanPress(bar.buttonBlock) && (dodge == nullptr || seenBlowIsQuick);
     if (!blocks && dodge == nullptr) co_return;
     willDefend = false;
     co_await Hold(PlaceOf(blocks ? bar.buttonBlock : dodge), blocks ? kBlockTime : kTapTime);

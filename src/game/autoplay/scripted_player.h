@@ -48,8 +48,8 @@ private:
     RandomSource chance;
     SequenceHandle playing;
 
-    float seenBlowLandsAt = -1.f;  // game time, of the blow that it last judged
-    bool seenBlowIsQuick = false;  // a perfect block would stun
+    float seenBlowLandsAt = -1.f;              // game time, of the blow that it last judged
+    bool seenBlowIsQuick = false;              // a perfect block would stun
     bool willDefend = false;                   // against that blow
     float defenceLead = 0.f;                   // how long before the impact
     const SmallCreature* seenSting = nullptr;  // whose attack it has judged

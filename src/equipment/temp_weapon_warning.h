@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/base/signal.h"
+
+namespace kv {
+
+class EquipItem;
+
+// Putting something on may throw a borrowed weapon out for good, so the player is asked first. The popup that asks
+// belongs to the boosters, above every screen that equips: they reach it through this.
+class TempWeaponWarning {
+public:
+    static inline PerRun<TempWeaponWarning*> inst;
+
+    // Runs `action` at once if nothing is in the way (`tempItem` is none), and else when the player has agreed.
+    static void Check(EquipItem* tempItem, Action action, bool deselectWithSFX = false) {
+        if (tempItem == nullptr || *inst == nullptr) return Invoke(action);
+        (*inst)->CheckShowTempWeaponWarning(tempItem, std::move(action), deselectWithSFX);
+    }
+
+    virtual void CheckShowTempWeaponWarning(EquipItem* tempItem, Action action, bool deselectWithSFX) = 0;
+
+protected:
+    ~TempWeaponWarning() = default;
+};
+
+}  // namespace kv

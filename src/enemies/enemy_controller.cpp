@@ -9,6 +9,7 @@
 #include "platform/audio/audio_clip.h"
 #include "platform/base/journal.h"
 #include "platform/graphics/particle_system.h"
+#include "platform/scene/scene_builder.h"
 
 namespace kv {
 namespace {
@@ -38,10 +39,7 @@ int FigureOfBattle(const std::vector<int>& figures, int battle) {
     return battle < std::ssize(figures) ? figures[static_cast<std::size_t>(battle)] : -1;
 }
 
-void InitWithRecord(Enemy& enemy) {
-    enemy.Init();
-    PlayerPrefsController::EnemyTimesUsed_sync(enemy.id, enemy.timesUsed, true, false);
-}
+void ReadTimesUsed(Enemy& enemy) { PlayerPrefsController::EnemyTimesUsed_sync(enemy.id, enemy.timesUsed, true, false); }
 
 }  // namespace
 
@@ -75,12 +73,14 @@ void EnemyController::Init() {
     coreGlow->Init();
 
     enemiesInSceneOrder = enemies;
-    for (Enemy* enemy : enemies) InitWithRecord(*enemy);
+    for (Enemy* enemy : Everybody()) ReadTimesUsed(*enemy);
     SortEnemiesByTimesUsed_descend(enemies);
-    if (skibidi != nullptr) InitWithRecord(*skibidi);
-    if (enemyPlayer != nullptr) enemyPlayer->Init();
-    for (Enemy* boss : bosses) InitWithRecord(*boss);
     SortEnemiesByTimesUsed_descend(bosses);
+    if (enemyPlayer != nullptr) Awaken(*enemyPlayer);  // the league's pages look at it outside of fights
+}
+
+void EnemyController::Awaken(Enemy& enemy) {
+    if (SceneBuilder::Complete(*enemy.object)) enemy.Init();
 }
 
 // Not a stable sort. Missions are dealt from the end of the result, so its exact order counts.
@@ -100,6 +100,7 @@ void EnemyController::Prepare(Enemy& enemy, const FightSetup& setup) {
 }
 
 void EnemyController::MakeCurrent(Enemy& enemy) {
+    Awaken(enemy);
     enemyCurr = &enemy;
     Fight::now->enemyCurrTransform = enemy.object;
     Fight::now->enemyIsBoss = enemy.enemyType == EnemyType::BOSS;
@@ -165,6 +166,7 @@ void EnemyController::BeginSquadMission(const MissionDescription& mission) {
     challengeMissionDescription = mission;
     challengeMissionActive = true;
     currChallengeMissionID = -1;
+    for (int battle = 0; battle < SquadSize(); ++battle) Awaken(EnemyOfMission(mission, battle));  // not in mid-fight
     PrepareNextChallengeMissionBattle(mission);
     if (!Fight::now->challengeStarted) squadMissionPrepared.Raise(mission, kProgressBarDelay);
 }

@@ -23,6 +23,9 @@ public:
     static inline Ref<EnemyController> inst;
 
     void Init();
+    // An enemy is built and initialised when it is first prepared, so that forty of them do not lengthen the
+    // start. Until then only the fields that roster.json names may be read. This builds it ahead of that.
+    void Awaken(Enemy& enemy);
 
     // Each of these leaves `enemyCurr` hidden and ready to appear.
     void PrepareDefault();  // the campaign level's enemy; a lost level brings the same one again

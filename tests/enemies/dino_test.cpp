@@ -90,7 +90,7 @@ TEST(AngryDino, GuardsWorseWithoutItsShellAndHoldsFireWithoutItsCannon) {
 
 TEST(AngryDino, WithoutAWeaponShowsNoCannonAndHidesNoCoresInIt) {
     Duel duel;
-    Enemy& dino = *duel.director().GetEnemyByID(kDinoID);
+    Enemy& dino = duel.Built(kDinoID);
     dino.weapon = nullptr;
     for (EnemyModule* part : dino.bodyParts) part->goodForCoreBoosting = part == dino.bodyParts[kCannon];
     duel.Face(kDinoID, {.isCoreBoosted = true});

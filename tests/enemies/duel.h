@@ -32,6 +32,11 @@ public:
 
     static EnemyController& director() { return *EnemyController::inst; }
     static PlayerController& player() { return *PlayerController::inst; }
+    // Built and initialised, for a test that changes it before its first fight.
+    static Enemy& Built(int enemyID) {
+        director().Awaken(*director().GetEnemyByID(enemyID));
+        return *director().GetEnemyByID(enemyID);
+    }
     static Enemy& enemy() { return *director().enemyCurr; }
 
     // The enemy stands there, and does only what it is told. Unless the setup says otherwise, its

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "enemies/enemy_controller.h"
 #include "platform/animation/animator_controller.h"
 #include "platform/audio/audio_clip.h"
 #include "platform/graphics/material.h"
@@ -78,6 +79,13 @@ TEST(Data, EverythingSharedByNameLoads) {
     ExpectAllToLoad<Sprite*>();
     ExpectAllToLoad<AudioClip*>();
     ExpectAllToLoad<AnimatorController*>();
+}
+
+TEST(Data, EveryEnemyCanBeBuilt) {
+    GameRun game({.watched = true});
+    game.Start();
+    for (Enemy* enemy : EnemyController::inst->Everybody())
+        ExpectToLoad(enemy->enemyName, [&] { EnemyController::inst->Awaken(*enemy); });
 }
 
 TEST(Data, EveryTemplateThatNothingBuildsOnLoadsBesideTheGame) {

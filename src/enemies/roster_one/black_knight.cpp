@@ -21,6 +21,9 @@ constexpr float kTimeBetweenBangs = 0.5f;
 
 KV_COMPONENT(AngryBlackKnight);
 
+// It holds for all enemies, whether or not he ever fights.
+AngryBlackKnight::AngryBlackKnight() { colorWhiteBlink = Color{3.5f, 3.5f, 3.5f, 3.5f}; }
+
 void AngryBlackKnight::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     EnemyContract contract(*this, reader);
@@ -53,7 +56,6 @@ void AngryBlackKnight::Init() {
               .projectileVolume = 0.4f,
               .knockOutSound = {dmgClip, 0.7f, 2, 0.8f},
               .onSurvived = [this] { StepBack(); }};
-    colorWhiteBlink = Color{3.5f, 3.5f, 3.5f, 3.5f};
     Disable();
 }
 

@@ -12,6 +12,8 @@ public:
     // Of shield and axe only the first loss counts: EMPTY would take the same one twice.
     enum class BlackKnightIntegrityState { FULL = 0, SHIELD_MISSING = 1, AXE_MISSING = 2, EMPTY = 3 };
 
+    AngryBlackKnight();
+
     void Init() override;
     void Prepare(const FightSetup& setup) override;
     void Arrive() override;

@@ -57,6 +57,14 @@ Json Take(Json& map, std::string_view name) {
     return taken;
 }
 
+Json WithoutChildren(const Json& description) {
+    Json outline = Json::Map();
+    for (const auto& [name, value] : description.Members()) {
+        if (name != "children") outline.Set(name, value);
+    }
+    return outline;
+}
+
 // Works templates into one description.
 class Expansion {
 public:
@@ -70,6 +78,11 @@ public:
             if (!used.contains(name)) reader.Fail("nothing uses \"$" + name + "\"");
         }
         return result;
+    }
+
+    Json OutlineOf(const Json& description) {
+        outlineOnly = true;
+        return WithBases(WithoutChildren(description), Json::Map());
     }
 
 private:
@@ -89,7 +102,8 @@ private:
         Json result;
         for (const Json& base : from.IsList() ? from.Items() : std::vector<Json>(1, from)) {
             reader.Require(base.IsText(), "expected the name of a template");
-            Merge(result, WithBases(library.Get(section, base.Text(), reader), values));
+            const Json& written = library.Get(section, base.Text(), reader);
+            Merge(result, WithBases(outlineOnly ? WithoutChildren(written) : written, values));
         }
         if (!description.Members().empty()) Merge(result, std::move(description));
         return result;
@@ -97,7 +111,7 @@ private:
 
     void ExpandChildren(Json& description) {
         Json* children = description.Find("children");
-        if (children == nullptr) return;
+        if (children == nullptr || description.Find(Library::kOnDemand) != nullptr) return;
         for (auto& [name, child] : children->Members()) {
             const Reader::Within within(reader, name, &child);
             child = Expansion(library, section, reader, depth).Of(std::move(child));
@@ -140,6 +154,7 @@ private:
     std::string_view section;
     Reader& reader;
     int depth;
+    bool outlineOnly = false;
     std::vector<Json::Member> given;  // by the description and by all that it builds on
     std::set<std::string> used;
 };
@@ -226,6 +241,10 @@ bool Library::BuildsOnAnother(const Json& description) {
 
 Json Library::Expand(std::string_view section, Json description, Reader& reader) const {
     return Expansion(*this, section, reader, 0).Of(std::move(description));
+}
+
+Json Library::ExpandOutline(const Json& description, Reader& reader) const {
+    return Expansion(*this, kTemplates, reader, 0).OutlineOf(description);
 }
 
 }  // namespace kv

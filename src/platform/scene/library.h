@@ -29,6 +29,9 @@ public:
     // A description with everything that it builds on ("from", "with") worked in.
     static bool BuildsOnAnother(const Json& description);
     Json Expand(std::string_view section, Json description, Reader& reader) const;
+    // The children of an object with this key are left as they are written, until each is asked for.
+    static constexpr std::string_view kOnDemand = "onDemand";
+    Json ExpandOutline(const Json& description, Reader& reader) const;  // an object without its children
 
 private:
     using Section = std::map<std::string, Json, std::less<>>;

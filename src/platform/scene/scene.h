@@ -55,6 +55,7 @@ private:
     std::array<Participants, kPhaseCount> phases;
     std::vector<Ref<Component>> awaitingFirstFrame;
     std::vector<Ref<Object>> doomed;
+    std::vector<std::pair<Ref<Object>, Json>> outlines;  // objects that are built on demand, as they are written
     std::vector<std::unique_ptr<Asset>> assets;
     std::map<std::pair<std::string_view, std::string_view>, Asset*> namedAssets;
 };

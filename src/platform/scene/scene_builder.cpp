@@ -1,5 +1,6 @@
 #include "platform/scene/scene_builder.h"
 
+#include <algorithm>
 #include <cctype>
 #include <map>
 
@@ -42,17 +43,7 @@ Object* SceneBuilder::Build(std::string_view name, const Json& description, Obje
     try {
         std::vector<Described> made;
         Make(*top, description, made);
-        const auto withEach = [&made](auto work) {
-            for (const auto [component, fields] : made) {
-                Reader reader(component->object);
-                const Reader::Within within(reader, component->type->name, fields);
-                work(*component, *fields, reader);
-            }
-        };
-        withEach([](Component& component, const Json& fields, Reader& reader) {
-            component.SceneFields().Read(fields, reader);
-        });
-        withEach([](Component& component, const Json&, Reader& reader) { component.OnLoaded(reader); });
+        Fill(made);
     } catch (const DataError&) {
         Scene::Discard(*top);
         throw;
@@ -60,6 +51,36 @@ Object* SceneBuilder::Build(std::string_view name, const Json& description, Obje
     top->RefreshActivity();
     Pool::StockUp();
     return top;
+}
+
+bool SceneBuilder::Complete(Object& outline) {
+    Scene& scene = Scene::Current();
+    const auto waiting = std::ranges::find_if(scene.outlines, [&](const auto& each) { return each.first == &outline; });
+    if (waiting == scene.outlines.end()) return false;
+    Reader reader(&outline, waiting->second.Origin());
+    const Json description = scene.Data().Expand(Library::kTemplates, std::move(waiting->second), reader);
+    scene.outlines.erase(waiting);
+
+    std::vector<Described> made;
+    outline.activeSelf = true;
+    Make(outline, description, made);
+    Fill(made);
+    outline.RefreshActivity();
+    Pool::StockUp();
+    return true;
+}
+
+void SceneBuilder::Fill(const std::vector<Described>& made) {
+    const auto withEach = [&made](auto work) {
+        for (const auto [component, fields] : made) {
+            Reader reader(component->object);
+            const Reader::Within within(reader, component->type->name, fields);
+            work(*component, *fields, reader);
+        }
+    };
+    withEach(
+        [](Component& component, const Json& fields, Reader& reader) { component.SceneFields().Read(fields, reader); });
+    withEach([](Component& component, const Json&, Reader& reader) { component.OnLoaded(reader); });
 }
 
 Component* SceneBuilder::Attach(const ComponentType& type, Object& object) {
@@ -73,8 +94,9 @@ Component* SceneBuilder::Attach(const ComponentType& type, Object& object) {
 void SceneBuilder::Make(Object& object, const Json& description, std::vector<Described>& made) {
     Reader reader(&object, description.Origin());
     reader.Require(description.IsMap(), "expected an object in { }");
+    std::size_t count = 0;  // an outline has its components already
     for (const auto& [key, value] : description.Members()) {
-        if (value.IsNone()) continue;
+        if (value.IsNone() || key == Library::kOnDemand) continue;
         const Reader::Within within(reader, key, &value);
         if (!NamesComponent(key)) {
             ReadPlacement(object, key, value, reader);
@@ -84,11 +106,34 @@ void SceneBuilder::Make(Object& object, const Json& description, std::vector<Des
         if (IsSkipped(className)) continue;
         const auto type = ComponentTypes().find(className);
         reader.Require(type != ComponentTypes().end(), "there is no such component");
-        made.push_back({Attach(type->second, object), &value});
+        if (count == object.components.size()) Attach(type->second, object);
+        made.push_back({object.components[count++], &value});
     }
+    const Json* firstFields = description.Find(Library::kOnDemand);
     for (const auto& [name, child] : description["children"].Members()) {
-        if (!child.IsNone()) Make(*new Object(Intern(name), &object), child, made);
+        if (child.IsNone()) continue;
+        auto* below = new Object(Intern(name), &object);
+        firstFields != nullptr ? MakeOutline(*below, child, *firstFields) : Make(*below, child, made);
     }
+}
+
+void SceneBuilder::MakeOutline(Object& object, const Json& written, const Json& fieldNames) {
+    Scene& scene = Scene::Current();
+    Reader reader(&object, written.Origin());
+    const Json description = scene.Data().ExpandOutline(written, reader);
+    std::vector<Described> made;
+    Make(object, description, made);
+    object.activeSelf = false;
+    for (const auto [component, values] : made) {
+        const Fields fields = component->SceneFields();
+        for (const Json& name : fieldNames.Items()) {
+            const Field* field = fields.FindField(name.Text());
+            const Json& value = (*values)[name.Text()];
+            const Reader::Within within(reader, name.Text(), &value);
+            if (field != nullptr && !value.IsNone()) field->kind->read(field->value, value, reader);
+        }
+    }
+    scene.outlines.emplace_back(&object, written);
 }
 
 void SceneBuilder::ReadPlacement(Object& object, std::string_view key, const Json& value, Reader& reader) {
@@ -108,8 +153,9 @@ void SceneBuilder::ReadPlacement(Object& object, std::string_view key, const Jso
         object.layer = Value<int>(value, reader);
         reader.Require(object.layer >= 0 && object.layer < 32, "expected 0 to 31");
     } else {
-        reader.Require(key == "children",
-                       "expected position, rotation, scale, active, layer, from, with, children or a component");
+        reader.Require(
+            key == "children",
+            "expected position, rotation, scale, active, layer, from, with, children, onDemand or a component");
         reader.Require(value.IsMap(), "expected children by name in { }");
     }
 }

@@ -10,6 +10,8 @@ class SceneBuilder {
 public:
     static Object* Build(std::string_view name, const Json& description, Object& parent);
     static Object* Copy(const Object& original, Object& parent);
+    // Builds the rest of a child of an "onDemand" object. False if it is whole already. Throws DataError.
+    static bool Complete(Object& outline);
 
 private:
     struct Described {
@@ -19,6 +21,8 @@ private:
 
     static Component* Attach(const ComponentType& type, Object& object);
     static void Make(Object& object, const Json& description, std::vector<Described>& made);
+    static void MakeOutline(Object& object, const Json& written, const Json& fieldNames);
+    static void Fill(const std::vector<Described>& made);
     static void ReadPlacement(Object& object, std::string_view key, const Json& value, Reader& reader);
     static Object* MakeCopy(const Object& original, Object* parent, CopyMap& map,
                             PoolVector<std::pair<Component*, Component*>>& made);

@@ -1,0 +1,133 @@
+#include "game/autoplay/sparring.h"
+
+#include <algorithm>
+
+#include "combat/player_controller.h"
+#include "core/game_state.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/modules/enemy_module.h"
+#include "platform/animation/animator.h"
+#include "platform/base/random.h"
+#include "platform/engine.h"
+
+namespace kv::Sparring {
+namespace {
+
+constexpr float kLongFrame = 0.1f;
+constexpr float kEntranceTime = 2.8f;  // beyond the enemy's own timeDelayIntro
+constexpr float kDebrisTime = 1.f;
+constexpr int kSeedsWhenWhole = 64, kSeedsOtherwise = 8;
+constexpr int kAttacksInARow = 5;  // some come only when others have come too often
+
+void Bring(Enemy& enemy, FightSetup setup, bool rage) {
+    if (setup.customHealthMultiplier < 0.f) setup.customHealthMultiplier = 1.f;
+    if (setup.customDamageMultiplier < 0.f) setup.customDamageMultiplier = 1.f;
+    EnemyController& director = *EnemyController::inst;
+    director.Disable();
+    director.Prepare(enemy, setup);
+    director.missionRageMode = rage;
+    GameState::current = GameStateType::ACTIVE;
+    director.Appear();
+}
+
+void LoseParts(const Enemy& enemy, std::uint64_t parts) {
+    for (EnemyModule* part : enemy.bodyParts) {
+        if ((std::exchange(parts, parts >> 1) & 1) == 0 || !part->object->IsActive()) continue;
+        part->Highlight(1.f);
+        part->HitHighlighted(part->maxHealth * 2.f);
+        part->UnHighlight();
+    }
+}
+
+// Lets it choose an attack and breaks that off. Answers with the trigger.
+std::string_view Feint(Enemy& enemy) {
+    const auto takeTrigger = [&animator = *enemy.animator] {
+        std::string_view name;
+        for (const Animator::Parameter& parameter : animator.Parameters()) {
+            if (parameter.kind != Animator::ParameterKind::TRIGGER || !animator.GetBool(parameter.id)) continue;
+            name = parameter.name;
+            animator.ResetTrigger(parameter.id);
+        }
+        return name;
+    };
+    takeTrigger();
+    enemy.Attack();
+    const std::string_view name = takeTrigger();
+    enemy.CheckPunchCancel(/*anyway=*/true);
+    if (enemy.tweenTranslate != nullptr) enemy.tweenTranslate->Break();
+    return name;
+}
+
+// Notes the attacks that follow from this beginning. Of two ways to the same one it keeps the shorter.
+void Explore(Enemy& enemy, Move way, std::vector<Move>& moves) {
+    Bring(enemy, {.altered = way.altered}, /*rage=*/false);
+    LoseParts(enemy, way.lostParts);
+    Random::Seed(way.seed);
+    for (; way.attacksBefore < kAttacksInARow; ++way.attacksBefore) {
+        way.name = Feint(enemy);
+        const auto known = std::ranges::find(moves, way.name, &Move::name);
+        if (known == moves.end()) {
+            if (!way.name.empty()) moves.push_back(way);
+        } else if (known->lostParts == way.lostParts && way.attacksBefore < known->attacksBefore) {
+            *known = way;
+        }
+    }
+}
+
+bool HasAll(const Enemy& enemy, const std::vector<Move>& moves) {
+    return std::ranges::all_of(enemy.attackTriggers, [&](int trigger) {
+        return std::ranges::any_of(moves, [trigger](const Move& move) { return Animator::Id(move.name) == trigger; });
+    });
+}
+
+}  // namespace
+
+Enemy& Face(Enemy& enemy, FightSetup setup, bool rage) {
+    Bring(enemy, setup, rage);
+    Wait(kEntranceTime + enemy.timeDelayIntro);
+    EnemyController::inst->OnActivate();
+    enemy.SetAllowBehaviour(false);
+    Wait(enemy.startDelayBeforeBehave + kLongFrame);
+    return enemy;
+}
+
+std::vector<Move> FindMoves(Enemy& enemy) {
+    EnemyController::inst->Awaken(enemy);
+    std::vector<Move> moves;
+    if (enemy.enemyType == EnemyType::HERD) return moves;  // its members attack by themselves
+
+    const auto explore = [&](bool altered, std::uint64_t lostParts, int seeds) {
+        for (int seed = 0; seed < seeds; ++seed)
+            Explore(enemy,
+                    {.name = {}, .altered = altered, .lostParts = lostParts, .seed = static_cast<std::uint64_t>(seed)},
+                    moves);
+    };
+    explore(/*altered=*/false, 0, kSeedsWhenWhole);
+    if (enemy.enemyType == EnemyType::BOSS) return moves;
+    if (!HasAll(enemy, moves)) explore(/*altered=*/true, 0, kSeedsWhenWhole);
+    for (std::size_t part = 0; part < enemy.bodyParts.size() && !HasAll(enemy, moves); ++part)
+        explore(/*altered=*/false, std::uint64_t{1} << part, kSeedsOtherwise);
+    if (!HasAll(enemy, moves)) explore(/*altered=*/false, ~std::uint64_t{0}, kSeedsOtherwise);
+    return moves;
+}
+
+void Begin(Enemy& enemy, const Move& move) {
+    Face(enemy, {.altered = move.altered});
+    LoseParts(enemy, move.lostParts);
+    if (move.lostParts != 0) Wait(kDebrisTime);
+    Engine::Current().Step();  // a tween that starts now takes its first step at once, as long as the last frame
+    Random::Seed(move.seed);
+    for (int feint = 0; feint < move.attacksBefore; ++feint) Feint(enemy);
+    enemy.Attack();
+}
+
+void Wait(float seconds) {
+    for (int frames = CeilToInt(seconds / kLongFrame); frames > 0; --frames) {
+        Heal();
+        Engine::Current().Step(kLongFrame);
+    }
+}
+
+void Heal() { PlayerController::inst->health = PlayerController::inst->healthMax; }
+
+}  // namespace kv::Sparring

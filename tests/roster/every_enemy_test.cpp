@@ -1,0 +1,383 @@
+// What holds for every enemy and boss of the roster; a new one is tested by joining it.
+// KV_ENEMY=12,13 in the environment tests only these.
+#include <cstdlib>
+#include <map>
+
+#include "enemies/blow_cue.h"
+#include "enemies/duel.h"
+#include "enemies/herd/small_enemies_herd.h"
+#include "enemies/herd/small_enemies_structure.h"
+#include "enemies/minions/enemy_minion.h"
+#include "game/autoplay/sparring.h"
+#include "platform/animation/animator.h"
+#include "platform/audio/audio_source.h"
+#include "platform/base/number_text.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/physics.h"
+#include "presentation/main_camera.h"
+#include "support/allocations.h"
+
+namespace kv {
+namespace {
+
+using Sparring::Move;
+
+constexpr int kLevel = 6;
+constexpr float kLongestAttack = 10.f;
+constexpr float kQuickFrame = 1.f / 20.f;  // where no exact moment counts
+
+void ForEachEnemy(const std::function<void(Enemy&)>& test) {
+    const char* chosen = std::getenv("KV_ENEMY");
+    for (Enemy* enemy : Duel::director().Everybody()) {
+        if (chosen != nullptr && std::ranges::count(Split(chosen, ","), ToText(enemy->id)) == 0) continue;
+        SCOPED_TRACE(ToText(enemy->id) + " " + enemy->enemyName);
+        Duel::director().Awaken(*enemy);
+        Random::Seed(1);
+        test(*enemy);
+    }
+}
+
+void ForEachMove(Enemy& enemy, const std::function<void(const Move&)>& test) {
+    for (const Move& move : Sparring::FindMoves(enemy)) {
+        SCOPED_TRACE(move.name);
+        test(move);
+    }
+}
+
+bool IsOrdinary(const Enemy& enemy) { return enemy.enemyType == EnemyType::ORDINARY; }
+
+// True if the robot was hurt in this frame.
+bool StepHurts(float seconds) {
+    Sparring::Heal();
+    Engine::Current().Step(seconds);
+    return Duel::player().health < Duel::player().healthMax;
+}
+
+// How far the liveliest mesh of a figure has come.
+class Pedometer {
+public:
+    explicit Pedometer(const Enemy& enemy) {
+        enemy.object->ForEachInChildren<MeshRenderer>(
+            [this](const MeshRenderer& mesh) {
+                tracks.push_back({&mesh, {}});
+            },
+            Search::ACTIVE_ONLY);
+    }
+    void Look() {
+        for (auto& [mesh, last, way] : tracks) {
+            const Vector3 now = mesh->WorldBounds().center;
+            way += Distance(last.value_or(now), now);
+            last = now;
+        }
+    }
+    float Furthest() const { return std::ranges::max(tracks, {}, &Track::way).way; }
+
+private:
+    struct Track {
+        const MeshRenderer* mesh;
+        std::optional<Vector3> last;
+        float way = 0.f;
+    };
+    std::vector<Track> tracks;
+};
+
+// Seconds from the start of an attack.
+struct Course {
+    std::optional<float> tick, contact;
+    float stirred = 0.f;  // in the half second before the blow itself sets out
+    bool sounded = false, ended = false;
+};
+
+Course WatchAttack(const Enemy& enemy) {
+    Course course;
+    Pedometer pedometer(enemy);
+    const float began = Time::RealTime();
+    for (int frame = 0; !course.ended && Time::RealTime() < began + kLongestAttack; ++frame) {
+        const bool hurt = StepHurts(course.contact ? kQuickFrame : Engine::kFrame);
+        if (hurt && !course.contact) course.contact = Time::RealTime() - began;
+        const std::optional<ComingBlow> blow = enemy.NextBlow();
+        if (!course.contact && blow && blow->in < 0.72f && blow->in > 0.2f && frame % 3 == 0) pedometer.Look();
+        course.ended = !enemy.IsAttacking() && !blow && Time::RealTime() > began + enemy.attackTime + 0.6f;
+    }
+    course.stirred = pedometer.Furthest();
+    for (const auto& sound : Journal::Entries(Journal::Kind::SOUND)) {
+        const float at = sound.realTime - began;
+        if (sound.text == "blow_tick" && !course.tick) course.tick = at;
+        if (sound.text != "blow_tick" && at < course.contact.value_or(kLongestAttack) - 0.01f) course.sounded = true;
+    }
+    return course;
+}
+
+TEST(EveryAttack, IsChosenMovesSoundsAndLandsAMomentAfterItsGlint) {
+    Duel duel(kLevel);
+    ForEachEnemy([](Enemy& enemy) {
+        std::vector<int> neverSeen = IsOrdinary(enemy) ? enemy.attackTriggers : std::vector<int>{};
+        ForEachMove(enemy, [&](const Move& move) {
+            Sparring::Begin(enemy, move);
+            Journal::Clear();
+            const Course course = WatchAttack(enemy);
+            std::erase(neverSeen, Animator::Id(move.name));
+            for (const auto& later : Journal::Entries(Journal::Kind::TRIGGER))
+                std::erase(neverSeen, Animator::Id(later.text));
+
+            EXPECT_TRUE(course.ended);
+            ASSERT_EQ(course.tick.has_value(), course.contact.has_value())
+                << "NextBlow must foretell what hurts, and only that";
+            if (!course.contact) return;
+            EXPECT_NEAR(*course.contact - *course.tick, BlowCue::kLead, 0.07f);
+            EXPECT_GT(course.stirred, 0.3f) << "the wind-up is a held pose";
+            EXPECT_TRUE(course.sounded || !IsOrdinary(enemy)) << "nothing is heard before the blow";
+        });
+        for (const Animator::Parameter& parameter : enemy.animator->Parameters())
+            EXPECT_EQ(std::ranges::count(neverSeen, parameter.id), 0) << "it never chooses " << parameter.name;
+    });
+}
+
+TEST(EveryAttack, AllocatesNothing) {
+    Duel duel(kLevel, {.keepJournal = false});
+    Sparring::Wait(11.f);  // until every advertisement has loaded
+    ForEachEnemy([](Enemy& enemy) {
+        ForEachMove(enemy, [&](const Move& move) {
+            const auto allocations = [&] {
+                Sparring::Begin(enemy, move);
+                const long before = AllocationCount();
+                Sparring::Wait(4.f);
+                enemy.Attack();
+                return AllocationCount() - before;
+            };
+            // Once, a list may still have to grow to its size.
+            if (allocations() > 0) {
+                EXPECT_EQ(allocations(), 0);
+            }
+        });
+    });
+}
+
+// All that shows, glows or sounds on the enemies' side, or has left it for the top of the scene.
+std::vector<std::string> SignsOfLife() {
+    std::vector<std::string> signs;
+    const auto look = [&signs](const Component& component) {
+        const auto* particles = dynamic_cast<const ParticleSystem*>(&component);
+        const auto* source = dynamic_cast<const AudioSource*>(&component);
+        const bool lives = particles != nullptr ? particles->IsEmitting() && particles->loop
+                           : source != nullptr  ? source->IsPlaying()
+                                                : dynamic_cast<const Renderer*>(&component) != nullptr;
+        if (lives && component.IsRunning()) signs.emplace_back(component.object->Name());
+    };
+    for (const Object* top : Engine::Current().Root()->Children()) {
+        const Object* side = Duel::director().object->IsWithin(top) ? Duel::director().object : top;
+        side->ForEachInChildren<Component>(look, Search::ACTIVE_ONLY);
+    }
+    return signs;
+}
+
+// As it stands when its fight begins. Parts may circle it, so of each only height and distance count.
+struct Stance {
+    std::string_view clip;
+    std::vector<Vector2> parts;
+    float speed;
+};
+
+Stance FreshStance(Enemy& enemy) {
+    Random::Seed(1);
+    Sparring::Face(enemy);
+    Stance stance{enemy.animator->StateName(), {}, enemy.animator->speed};
+    for (const EnemyModule* part : enemy.bodyParts) {
+        const Vector3 place = Duel::director().object->ToLocal(part->object->Position());
+        stance.parts.push_back({place.WithY(0.f).Length(), place.y});
+    }
+    return stance;
+}
+
+void ExpectNothingLeftAfterBeating(Enemy& enemy, const Stance& first, const std::vector<std::string>& emptyArena) {
+    Duel::Hit(1000.f);
+    ASSERT_TRUE(enemy.knockedOut);
+    for (int frame = 0; frame < 12; ++frame) EXPECT_FALSE(StepHurts(0.2f)) << "it hurts after its fall";
+    const AnimatorController::State* clip = enemy.animator->Controller()->FindState(enemy.animator->StateName());
+    EXPECT_TRUE(clip->name != first.clip || enemy.enemyType == EnemyType::BOSS || Duel::director().IsFruity())
+        << "it gets up again";
+
+    Duel::director().Disable();
+    Sparring::Wait(0.2f);
+    EXPECT_EQ(SignsOfLife(), emptyArena);
+    const Stance next = FreshStance(enemy);
+    EXPECT_EQ(next.clip, first.clip);
+    EXPECT_EQ(next.speed, first.speed);
+    EXPECT_FALSE(enemy.NextBlow() || enemy.IsAttacking() || enemy.blocking || enemy.stunned);
+    for (std::size_t part = 0; part < first.parts.size(); ++part)
+        EXPECT_LT((next.parts[part] - first.parts[part]).Length(), 0.25f) << enemy.bodyParts[part]->object->Name();
+}
+
+TEST(EveryEnemy, LeavesNothingBehindHoweverItIsBeaten) {
+    Duel duel(kLevel);
+    ForEachEnemy([&](Enemy& enemy) {
+        if (enemy.enemyType == EnemyType::HERD) return;
+        duel.director().Disable();
+        const std::vector<std::string> emptyArena = SignsOfLife();
+        const Stance first = FreshStance(enemy);
+        if (IsOrdinary(enemy)) {
+            for (const bool stunned : {false, true}) {
+                SCOPED_TRACE(stunned ? "stunned" : "defending");
+                stunned ? enemy.Stun() : static_cast<void>(enemy.Block());
+                Sparring::Wait(0.4f);
+                ExpectNothingLeftAfterBeating(enemy, first, emptyArena);
+            }
+        }
+        ForEachMove(enemy, [&](const Move& move) {
+            Sparring::Begin(enemy, move);
+            const auto isNearlyThere = [&] {
+                return enemy.NextBlow() ? enemy.NextBlow()->in < 0.15f : !enemy.IsAttacking();
+            };
+            for (float waited = 0.f; waited < kLongestAttack && !isNearlyThere(); waited += 0.1f) Sparring::Wait(0.1f);
+            ExpectNothingLeftAfterBeating(enemy, first, emptyArena);
+        });
+    });
+}
+
+// The player breaks parts, stuns it, and aims long enough to be seen through; then he stands still.
+void ExpectToFightOn(Enemy& enemy) {
+    enemy.SetAllowBehaviour(true);
+    for (std::size_t hit = 0; hit < 5 && IsOrdinary(enemy); ++hit) {
+        Sparring::Wait(Random::Range(0.4f, 2.2f));
+        if (hit == 1 && !enemy.IsAttacking()) enemy.Block();
+        if (hit == 3 && !enemy.IsAttacking()) enemy.Stun();
+        if (!enemy.bodyParts.empty()) enemy.bodyParts[hit % enemy.bodyParts.size()]->Highlight(1.f);
+        Duel::Hit(0.4f);
+        enemy.UnHighlight(nullptr);
+        enemy.health = enemy.getHealthTotal();
+    }
+    constexpr float kPatience = 20.f;
+    Sparring::Wait(enemy.stunnedTime);
+    const auto isAtIt = [&] {
+        return enemy.enemyType == EnemyType::HERD ? StepHurts(0.1f) : (StepHurts(0.1f), enemy.IsAttacking());
+    };
+    for (const bool wanted : {false, true}) {
+        const float giveUpAt = Time::RealTime() + kPatience;
+        while (isAtIt() != wanted) ASSERT_LT(Time::RealTime(), giveUpAt) << "it hangs";
+    }
+}
+
+TEST(EveryEnemy, FightsOnInEveryVariant) {
+    const struct {
+        const char* name;
+        FightSetup setup;
+        bool rage;
+    } variants[] = {
+        {"plain", {.customDamageMultiplier = 0.2f}, false},
+        {"altered, with minions and cores",
+         {.altered = true, .isCoreBoosted = true, .customDamageMultiplier = 0.2f, .isMinion = true},
+         false},
+        {"weakened and raging", {.isWeaken = WeakenKind::DAMAGED, .customDamageMultiplier = 0.2f}, true},
+    };
+    Duel duel(kLevel);
+    ForEachEnemy([&](Enemy& enemy) {
+        for (const auto& [name, setup, rage] : variants) {
+            SCOPED_TRACE(name);
+            ExpectToFightOn(Sparring::Face(enemy, setup, rage));
+        }
+    });
+}
+
+TEST(EveryEnemy, StaysDizzyWhenItIsHitInItsStun) {
+    Duel duel(kLevel);
+    ForEachEnemy([](Enemy& enemy) {
+        if (!IsOrdinary(enemy)) return;
+        Sparring::Face(enemy).Stun();
+        Sparring::Wait(1.2f);
+        const std::string_view dizzy = enemy.animator->StateName();
+        const bool isHeld = enemy.animator->GetBool(Animator::Id("stunned"));
+        Duel::Hit(0.01f);
+        Sparring::Wait(1.4f);
+        EXPECT_TRUE(!isHeld || enemy.animator->StateName() == dizzy) << "Idle needs a way to " << dizzy;
+    });
+}
+
+TEST(EveryEnemy, HasANameAPortraitAndCompany) {
+    Duel duel(kLevel);
+    std::map<std::string, int> names;
+    ForEachEnemy([&](Enemy& enemy) {
+        EXPECT_EQ(++names[enemy.enemyName], 1);
+        EXPECT_TRUE(!enemy.enemyName.empty() && enemy.enemySprite != nullptr);
+        if (!IsOrdinary(enemy) || duel.director().IsSkibidi(&enemy)) return;
+        EXPECT_FALSE(enemy.enemyMinions.empty()) << "a minion mission would bring none";
+        EXPECT_TRUE(std::ranges::any_of(enemy.bodyParts, &EnemyModule::goodForCoreBoosting));
+    });
+}
+
+// How much of each part the player's eye sees, as an area at the enemy's distance.
+using Areas = std::map<const AimedModule*, float>;
+Areas AreasInSight() {
+    constexpr Vector3 kEye{0.f, 3.5f, 0.f};
+    constexpr float kStep = 0.12f;
+    Areas areas;
+    for (float x = -1.7f; x < 1.7f; x += kStep) {
+        for (float y = 0.f; y < 6.f; y += kStep) {
+            const auto hit = Physics::Raycast(kEye, (Vector3{x, y, 7.5f} - kEye).Normalized(), 20.f);
+            const auto* trigger = hit ? hit->collider->object->Get<EnemyModuleTrigger>() : nullptr;
+            if (trigger != nullptr) areas[trigger->relatedModule] += kStep * kStep;
+        }
+    }
+    return areas;
+}
+
+// A part that sways or circles gets some time to show itself.
+void ExpectPartsInSight(const Enemy& enemy, float leastArea) {
+    std::vector<const EnemyModule*> hidden(enemy.bodyParts.begin(), enemy.bodyParts.end());
+    for (int look = 0; look < 12 && !hidden.empty(); ++look, Sparring::Wait(0.7f)) {
+        Areas areas = AreasInSight();
+        std::erase_if(hidden,
+                      [&](const EnemyModule* part) { return areas[part] > leastArea || !part->object->IsActive(); });
+    }
+    for (const EnemyModule* part : hidden) ADD_FAILURE() << "a shot can hardly reach " << part->object->Name();
+}
+
+bool FitsTheNarrowestScreen(Vector3 creature) {
+    constexpr float kHalfWidth = 0.35f;
+    return std::abs(creature.x) + kHalfWidth < creature.z * std::tan(MainCamera::inst->fovStd * 0.5f * kDegToRad);
+}
+
+TEST(EveryBody, ShowsEachPartToTheAim) {
+    Duel duel(kLevel);
+    ForEachEnemy([](Enemy& enemy) {
+        if (IsOrdinary(enemy)) ExpectPartsInSight(Sparring::Face(enemy), 0.15f);
+    });
+}
+
+TEST(EveryBody, HasMinionsThatStayOnTheScreenAndNeitherHideNorAreHidden) {
+    Duel duel(kLevel);
+    ForEachEnemy([](Enemy& enemy) {
+        if (enemy.enemyMinions.empty()) return;
+        Sparring::Face(enemy, {.isMinion = true});
+        for (std::size_t spot = 0; spot < 3; ++spot) {
+            SCOPED_TRACE("spot " + std::to_string(spot));
+            for (const EnemyMinion* minion : enemy.enemyMinions) {
+                if (spot < minion->posTargets.size()) minion->object->SetPosition(minion->posTargets[spot]->Position());
+                EXPECT_TRUE(FitsTheNarrowestScreen(minion->object->Position()));
+            }
+            Areas areas = AreasInSight();
+            for (const EnemyMinion* minion : enemy.enemyMinions)
+                EXPECT_GT(areas[minion], 0.2f) << minion->object->Name();
+        }
+        ExpectPartsInSight(enemy, 0.1f);
+    });
+}
+
+TEST(EveryBody, OfAHerdHasEverySeatOnTheScreen) {
+    Duel duel(kLevel);
+    ForEachEnemy([](const Enemy& enemy) {
+        const auto* herd = dynamic_cast<const SmallEnemiesHerd*>(&enemy);
+        if (herd == nullptr) return;
+        for (SmallEnemiesStructure* structure : herd->structures) {
+            structure->Prepare(true);
+            for (const SmallEnemySeat* seat : structure->seats) {
+                EXPECT_TRUE(FitsTheNarrowestScreen(seat->object->Position()))
+                    << structure->object->Name() << ": " << seat->object->Name();
+            }
+        }
+    });
+}
+
+}  // namespace
+}  // namespace kv

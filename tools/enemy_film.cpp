@@ -1,0 +1,199 @@
+// Pictures of enemies in a real fight, as the player sees them.
+
+#include <algorithm>
+#include <cstdio>
+
+#include "core/game_state.h"
+#include "enemies/blow_cue.h"
+#include "enemies/enemy_controller.h"
+#include "game/autoplay/scripted_player.h"
+#include "game/autoplay/sparring.h"
+#include "game/options.h"
+#include "platform/base/number_text.h"
+#include "platform/desktop/photographer.h"
+#include "platform/engine.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/graphics/sky.h"
+#include "platform/graphics/sprite_renderer.h"
+#include "platform/interface/canvas.h"
+#include "platform/interface/screen.h"
+
+namespace kv {
+namespace {
+
+constexpr const char* kUsage = R"(enemy_film WHAT FILE.png [ID,ID...]
+
+  enemy_film ID FILE          a row for each attack: early, half way, at the glint, just before, at and after contact
+  enemy_film ID:TRIGGER FILE  sixteen moments of that one attack
+  enemy_film ID:life FILE     arriving; standing, altered, with minions; defending, hit, stunned, raging, beaten
+  enemy_film all FILE [IDS]   every body below its portrait, in the order of the ids
+  enemy_film black FILE [IDS] the same in black: two that can be mistaken for each other go back
+)";
+
+constexpr int kLevel = 6;
+constexpr int kMomentsOfAttack = 6, kMomentsOfCloseLook = 16;
+constexpr float kLongestWindUp = 8.f, kAftermath = 0.3f;
+
+class Studio {
+public:
+    Studio(int width, int height) : engine({.keepJournal = false, .development = true, .watched = true}) {
+        Screen::Resize(width, height);
+        const FightChoice choice{.level = kLevel, .enemy = 0};
+        choice.ApplyToRecord();
+        engine.Load("game");
+        choice.ApplyToScene();
+        const ScriptedPlayer usher(ScriptedPlayer::Skill::PASSIVE);
+        if (!engine.StepUntil([] { return GameState::current == GameStateType::ACTIVE; }, 120.f))
+            throw std::runtime_error("no fight began");
+    }
+
+    static Enemy& Find(std::string_view id) {
+        for (Enemy* enemy : EnemyController::inst->Everybody()) {
+            if (enemy->id == ParseInt(id)) return *enemy;
+        }
+        throw std::runtime_error("there is no enemy " + std::string(id));
+    }
+
+    void FilmAttacks(Enemy& enemy, std::string_view only, const std::string& file) {
+        for (const Sparring::Move& move : Sparring::FindMoves(enemy)) {
+            if (!only.empty() && move.name != only) continue;
+            const float contact = TimeToContact(enemy, move);
+            std::printf("%-24s contact at %.2f s\n", move.name.c_str(), static_cast<double>(contact));
+            Sparring::Begin(enemy, move);
+            Film(only.empty() ? KeyMoments(contact) : EvenMoments(contact));
+        }
+        photographer.SaveSheet(file, only.empty() ? kMomentsOfAttack : kMomentsOfCloseLook / 2);
+    }
+
+    void FilmLife(Enemy& enemy, const std::string& file) {
+        EnemyController& director = *EnemyController::inst;
+        director.Disable();
+        director.Prepare(enemy);
+        director.Appear();
+        Film({0.3f, 0.7f, 1.3f, 2.1f});
+        for (const FightSetup& setup : {FightSetup{.altered = true}, FightSetup{.isMinion = true}}) {
+            Sparring::Face(enemy, setup);
+            Film({0.f});
+        }
+        Sparring::Face(enemy, {.isWeaken = WeakenKind::DAMAGED}, /*rage=*/true);
+        Film({0.f});
+        Sparring::Face(enemy);
+        Film({0.5f});
+        enemy.Block();
+        Film({0.35f});
+        Sparring::Wait(2.5f);
+        enemy.DealDamage({.damage = 0.05f});
+        Film({0.15f});
+        Sparring::Wait(1.5f);
+        enemy.Stun();
+        Film({0.9f, 2.f});
+        Sparring::Wait(3.f);
+        enemy.DealDamage({.damage = 1000.f});
+        Film({0.2f, 0.7f, 1.3f, 2.2f});
+        photographer.SaveSheet(file, 8);
+    }
+
+    void FilmBodies(const std::vector<Enemy*>& enemies, bool black, const std::string& file) {
+        Object* booth = engine.Load("enemy_booth");
+        auto* portrait = booth->GetInChildren<SpriteRenderer>();
+        for (Enemy* enemy : enemies) {
+            std::printf("%3d  %s\n", enemy->id, enemy->enemyName.c_str());
+            Sparring::Face(*enemy);
+            portrait->sprite = enemy->enemySprite;
+            ClearStage(booth);
+            if (black) Blacken(*portrait);
+            photographer.AddToSheet();
+        }
+        photographer.SaveSheet(file, 8);
+    }
+
+private:
+    // An attack that foretells no blow counts until it is over.
+    float TimeToContact(Enemy& enemy, const Sparring::Move& move) {
+        Sparring::Begin(enemy, move);
+        const float began = Time::GameTime();
+        engine.StepUntil([&] { return enemy.NextBlow() || !enemy.IsAttacking(); }, kLongestWindUp);
+        const float contact = Time::GameTime() - began + (enemy.NextBlow() ? enemy.NextBlow()->in : 0.f);
+        return Max(contact, BlowCue::kLead);
+    }
+
+    static std::vector<float> KeyMoments(float contact) {
+        const float glint = contact - BlowCue::kLead + 0.07f;
+        return {Min(0.3f, glint / 3.f),   glint * 0.65f,       glint, contact - 0.15f,
+                contact - Engine::kFrame, contact + kAftermath};
+    }
+    static std::vector<float> EvenMoments(float contact) {
+        constexpr int kUntilContact = 12;
+        std::vector<float> moments;
+        for (int i = 1; i <= kMomentsOfCloseLook; ++i)
+            moments.push_back(contact * static_cast<float>(i) / kUntilContact - Engine::kFrame);
+        return moments;
+    }
+
+    void Film(const std::vector<float>& moments) {
+        const float began = Time::RealTime();
+        for (const float moment : moments) {
+            do {
+                Sparring::Heal();
+                engine.Step();
+            } while (Time::RealTime() + Engine::kFrame * 0.5f < began + moment);
+            photographer.AddToSheet();
+        }
+    }
+
+    void ClearStage(const Object* booth) const {
+        engine.Root()->ForEachInChildren<Renderer>([booth](Renderer& renderer) {
+            const Object* object = renderer.object;
+            if (!object->IsWithin(EnemyController::inst->object) && !object->IsWithin(booth))
+                renderer.SetEnabled(false);
+        });
+        engine.Root()->ForEachInChildren<Canvas>([](const Canvas& canvas) { canvas.object->SetActive(false); });
+        Environment::fog = false;
+    }
+
+    static void Blacken(SpriteRenderer& portrait) {
+        Material* flat = Named<Material*>("silhouette");
+        portrait.color = Color::Black();
+        EnemyController::inst->object->ForEachInChildren<Renderer>([flat](Renderer& renderer) {
+            auto* solid = dynamic_cast<MeshRenderer*>(&renderer);
+            if (solid == nullptr) return renderer.SetEnabled(false);
+            constexpr int kMostSlots = 4;
+            for (int slot = 0; slot < kMostSlots; ++slot) solid->SetSharedMaterial(flat, slot);
+            solid->color = solid->emission = Color::Black();
+            solid->shadow = false;
+        });
+    }
+
+    Engine engine;
+    Photographer photographer;
+};
+
+void Film(std::string_view what, const std::string& file, std::string_view ids) {
+    if (what == "all" || what == "black") {
+        Studio studio(220, 300);
+        std::vector<Enemy*> enemies;
+        for (const std::string_view id : Split(ids, ",")) enemies.push_back(&Studio::Find(id));
+        return studio.FilmBodies(enemies.empty() ? EnemyController::inst->Everybody() : enemies, what == "black", file);
+    }
+    Studio studio(234, 416);
+    const std::size_t colon = what.find(':');
+    Enemy& enemy = Studio::Find(what.substr(0, colon));
+    const std::string_view scene = colon == what.npos ? "" : what.substr(colon + 1);
+    scene == "life" ? studio.FilmLife(enemy, file) : studio.FilmAttacks(enemy, scene, file);
+}
+
+}  // namespace
+}  // namespace kv
+
+int main(int count, char** words) try {
+    if (count < 3) {
+        std::fputs(kv::kUsage, stderr);
+        return 2;
+    }
+    kv::Film(words[1], words[2], count > 3 ? words[3] : "");
+    return 0;
+} catch (const std::exception& problem) {
+    std::fprintf(stderr, "enemy_film: %s\n", problem.what());
+    return 1;
+}

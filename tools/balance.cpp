@@ -1,11 +1,16 @@
 // Lets scripted players of four kinds fight many times, and prints how it went for them.
 //
-//     balance [FIGHTS [LAST_LEVEL]]                 the campaign from a new record; 200 players of each kind, 5 levels
-//     balance roster [FIGHTS [LEVEL [ITEM,ITEM]]]   every enemy, alone and with minions; at level 6, with the shield
+//     balance [FIGHTS [LAST_LEVEL]]   the campaign from a new record; 200 players of each kind, 5 levels
+//     balance roster [OPTIONS]        every enemy and boss: plain, altered, raging, weakened and with minions
 //
-// In the campaign a level is tried until it is won, and the first try counts. `begun` are the enemy's strikes, `blows`
-// those that were not broken off, `none` the share of fights without a blow, `hurt` the share of its health that the
-// robot lost. The strikes that a lesson orders count too.
+//         --enemy ID,ID          only these           --fights N     in each cell (40)      --plain   no variants
+//         --level N              of the player (6)    --figures HP,DMG   of the mission, in place of the level's
+//         --wear ITEM,ITEM       beside the shield    --grade R,L        their rarity and level (1,1)
+//     An even match, as item_table has it:  --wear 4,1000,2001,3000,4000 --figures 337,33
+//
+// In the campaign a level is tried until it is won, and the first try counts. `begun` are the enemy's attacks, `blows`
+// those that came through, dodged or not, `none` the share of fights without a blow, `hurt` the share of its health
+// that the robot lost. The strikes that a lesson orders count too. A row of the roster ends with what is out of tune.
 
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -18,6 +23,9 @@
 #include "core/flow.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
 #include "game/options.h"
@@ -34,11 +42,12 @@ constexpr Skill kSkills[] = {Skill::PANICKING, Skill::AVERAGE, Skill::STRONG, Sk
 constexpr int kSkillCount = std::size(kSkills);
 
 constexpr int kMostTries = 30;
-constexpr float kLongestFight = 600.f, kRounding = 1e-4f;
+constexpr float kLongestFight = 300.f, kLastMoment = 2.f * Engine::kFrame;
+constexpr double kLeastWinsOfStrong = 0.95, kLeastWinsInPanic = 0.3, kMostWinsInPanic = 0.9, kMostQuietFights = 0.1;
 
 struct Outcome {
     int enemy = -1;  // none: the player never got here
-    bool won = false;
+    bool won = false, hung = false;
     int begun = 0, blows = 0, hits = 0;
     float seconds = 0.f, hurt = 0.f;
 };
@@ -52,14 +61,16 @@ Outcome WatchNextFight(Engine& engine) {
     Outcome outcome{.enemy = enemy.id};
     while (GameState::current == GameStateType::ACTIVE && Time::RealTime() < began + kLongestFight) {
         const float health = player.health;
-        const bool wasStriking = enemy.attackStarted;
-        const float timeToBlow = enemy.tweenStrikeItself.timeLeft() / enemy.tweenStrikeItself.timeScale();
+        const bool wasStriking = enemy.IsAttacking();
+        const std::optional<ComingBlow> blow = enemy.NextBlow();
         engine.Step();
-        outcome.begun += !wasStriking && enemy.attackStarted;
-        outcome.blows += wasStriking && !enemy.attackStarted && timeToBlow <= Time::DeltaTime() + kRounding;
+        outcome.begun += !wasStriking && enemy.IsAttacking();
+        const std::optional<ComingBlow> next = enemy.NextBlow();
+        outcome.blows += blow && blow->in <= kLastMoment && (!next || next->in > blow->in + kLastMoment);
         outcome.hits += player.health < health;
     }
     outcome.won = GameState::current == GameStateType::LEVEL_COMPLETE;
+    outcome.hung = GameState::current == GameStateType::ACTIVE;
     outcome.seconds = Time::RealTime() - began;
     outcome.hurt = 1.f - Clamp01(player.health / player.healthMax);
     return outcome;
@@ -94,14 +105,33 @@ public:
         while (running > 0) AwaitOne(running);
     }
 
-    void PrintRow(int fight, int level, std::string_view suffix = "") const {
+    void PrintRow(int fight, int level, std::string_view suffix = "", std::string_view verdict = "") const {
         const Enemy* enemy = EnemyController::inst->GetEnemyByID(EnemyMet(fight));
-        std::printf("%5d  %-26s", level, enemy != nullptr ? (enemy->enemyName + std::string(suffix)).c_str() : "");
+        std::printf("%5d  %-28s", level, enemy != nullptr ? (enemy->enemyName + std::string(suffix)).c_str() : "");
         for (int skill = 0; skill < kSkillCount; ++skill) PrintCell(skill, fight);
-        std::puts("");
+        std::printf("%s\n", std::string(verdict).c_str());
+    }
+
+    std::string Verdict() const {
+        const auto won = [](const Outcome& one) { return one.won; };
+        const double panicWins = Share(Skill::PANICKING, won);
+        std::string verdict;
+        if (std::ranges::any_of(outcomes, &Outcome::hung)) verdict += " HANGS";
+        if (Share(Skill::STRONG, won) < kLeastWinsOfStrong || panicWins < kLeastWinsInPanic) verdict += " hard";
+        if (panicWins > kMostWinsInPanic) verdict += " easy";
+        if (Share(Skill::MASHING, IsQuiet) > kMostQuietFights) verdict += " quiet";
+        return verdict;
     }
 
 private:
+    static bool IsQuiet(const Outcome& one) { return one.blows == 0 && one.hits == 0; }
+    double Share(Skill skill, bool (*holds)(const Outcome&)) const {
+        const auto place = static_cast<int>(std::ranges::find(kSkills, skill) - std::begin(kSkills));
+        int count = 0;
+        for (int player = 0; player < players; ++player) count += holds(At(place, player, 0));
+        return static_cast<double>(count) / players;
+    }
+
     std::span<Outcome> OutcomesOf(int skill, int player) const {
         return outcomes.subspan(static_cast<std::size_t>((skill * players + player) * fights),
                                 static_cast<std::size_t>(fights));
@@ -141,7 +171,7 @@ private:
             if (one.enemy < 0) continue;
             ++fought;
             wins += one.won;
-            quiet += one.blows == 0;
+            quiet += IsQuiet(one);
             sum.begun += one.begun;
             sum.blows += one.blows;
             sum.hits += one.hits;
@@ -158,9 +188,9 @@ private:
 };
 
 void PrintHeading() {
-    std::printf("%33s", "");
+    std::printf("%35s", "");
     for (const Skill skill : kSkills) std::printf(" | %-36s", ToText(skill).c_str());
-    std::printf("\n%-33s", "level  enemy");
+    std::printf("\n%-35s", "level  enemy");
     for (int skill = 0; skill < kSkillCount; ++skill) std::printf(" | wins secs begun blows none hits hurt");
     std::puts("");
 }
@@ -182,38 +212,97 @@ void MeasureCampaign(int players, int lastLevel) {
     for (int level = 1; level <= lastLevel; ++level) trial.PrintRow(level - 1, level);
 }
 
-void MeasureRoster(int players, FightChoice choice) {
+struct RosterRequest {
+    explicit RosterRequest(std::span<char*> words) {
+        for (std::size_t i = 0; i < words.size(); ++i) {
+            const std::string word = words[i];
+            if (word == "--plain") {
+                plainOnly = true;
+            } else if (++i == words.size() || !Read(word, Numbers(words[i]))) {
+                throw std::runtime_error("cannot make sense of " + word + "; see the head of tools/balance.cpp");
+            }
+        }
+    }
+
+    static std::vector<int> Numbers(std::string_view list) {
+        std::vector<int> numbers;
+        for (const std::string_view item : Split(list, ",")) numbers.push_back(ParseInt(item).value_or(-1));
+        return numbers;
+    }
+    bool Read(std::string_view name, const std::vector<int>& numbers) {
+        const auto into = [&numbers](std::vector<int>& target, std::size_t count) {
+            target = numbers;
+            return count == 0 || (numbers.size() == count && std::ranges::min(numbers) > 0);
+        };
+        if (name == "--enemy") return into(enemies, 0);
+        if (name == "--wear") return into(wear, 0);
+        if (name == "--level") return into(level, 1);
+        if (name == "--grade") return into(grade, 2);
+        if (name == "--figures") return into(figures, 2);
+        return name == "--fights" && into(fights, 1);
+    }
+
+    std::vector<int> enemies, wear, grade{1, 1}, level{6}, figures{-1, -1}, fights{40};
+    bool plainOnly = false;
+};
+
+void Dress(const RosterRequest& request) {
+    EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
+    for (const int id : request.wear) {
+        const EquipItem* prefab = pools.GetEquipItemPrefab(id);
+        if (prefab == nullptr) throw std::runtime_error("there is no item " + ToText(id));
+        EquipItem* item = pools.GenerateLoot(prefab, request.grade[0], 1, false);
+        for (int level = 1; level < request.grade[1]; ++level) item->AddLevels(1);
+        EquipSlotsController::inst->FindAndUseSlotForItem(item, {}, false, false);
+    }
+}
+
+struct Variant {
+    std::string_view suffix;
+    FightSetup setup;
+    bool rage = false;
+};
+
+std::vector<Variant> VariantsOf(const Enemy& enemy) {
+    std::vector<Variant> variants{{"", {}}, {", weakened", {.isWeaken = WeakenKind::DAMAGED}}};
+    if (enemy.alteredVersion != nullptr) variants.push_back({", altered", {.altered = true}});
+    if (enemy.enemyType == EnemyType::ORDINARY) variants.push_back({", raging", {}, /*rage=*/true});
+    if (!enemy.enemyMinions.empty()) variants.push_back({" + minions", {.isMinion = true}});
+    return variants;
+}
+
+void MeasureRoster(const RosterRequest& request) {
     Engine engine(kSettings);
+    const FightChoice choice{.level = request.level[0]};
     choice.ApplyToRecord();
     engine.Load("game");
-    for (const Enemy* enemy : EnemyController::inst->enemies) {
-        choice.enemy = enemy->id;
-        for (const bool minions : {false, true}) {
-            if (minions && enemy->enemyMinions.empty()) continue;
-            choice.minions = minions;
-            Trial trial(players, 1);
-            trial.Run([&](std::span<Outcome> fight) {
-                if (const auto problem = choice.ApplyToScene()) throw std::runtime_error(*problem);
-                fight.front() = WatchNextFight(engine);
-            });
-            trial.PrintRow(0, *choice.level, minions ? " + minions" : "");
+    choice.ApplyToScene();
+    Dress(request);
+    EnemyController& director = *EnemyController::inst;
+    for (Enemy* enemy : director.Everybody()) {
+        if (!request.enemies.empty() && std::ranges::count(request.enemies, enemy->id) == 0) continue;
+        director.Awaken(*enemy);
+        for (Variant variant : VariantsOf(*enemy)) {
+            variant.setup.customHealthMultiplier = static_cast<float>(request.figures[0]) / 100.f;
+            variant.setup.customDamageMultiplier = static_cast<float>(request.figures[1]) / 25.f;
+            director.AlwaysPrepare(enemy->id, variant.setup, variant.rage);
+            Trial trial(request.fights[0], 1);
+            trial.Run([&](std::span<Outcome> fight) { fight.front() = WatchNextFight(engine); });
+            trial.PrintRow(0, *choice.level, variant.suffix, trial.Verdict());
+            if (request.plainOnly) break;
         }
     }
 }
 
 void Measure(std::span<char*> arguments) {
-    const bool roster = !arguments.empty() && arguments.front() == std::string_view("roster");
-    if (roster) arguments = arguments.subspan(1);
     const auto number = [&](std::size_t index, int fallback) {
         return Max(1, index < arguments.size() ? ParseInt(arguments[index]).value_or(fallback) : fallback);
     };
     PrintHeading();
-    if (!roster) return MeasureCampaign(number(0, 200), number(1, 5));
-
-    FightChoice choice{.level = number(1, 6)};
-    for (const std::string_view item : Split(arguments.size() > 2 ? arguments[2] : "", ","))
-        choice.wear.push_back(ParseInt(item).value_or(0));
-    MeasureRoster(number(0, 200), choice);
+    if (!arguments.empty() && arguments.front() == std::string_view("roster"))
+        MeasureRoster(RosterRequest(arguments.subspan(1)));
+    else
+        MeasureCampaign(number(0, 200), number(1, 5));
 }
 
 }  // namespace

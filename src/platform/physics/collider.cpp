@@ -35,7 +35,11 @@ Collider::~Collider() { std::erase(*live, this); }
 
 void Collider::OnLoaded(Reader&) { serial = ++loaded; }
 
-void Collider::OnEnable() { live->insert(std::ranges::upper_bound(*live, serial, {}, &Collider::serial), this); }
+void Collider::OnEnable() {
+    constexpr std::size_t kRoomForABusyFight = 256;
+    live->reserve(kRoomForABusyFight);
+    live->insert(std::ranges::upper_bound(*live, serial, {}, &Collider::serial), this);
+}
 
 void Collider::OnDisable() { std::erase(*live, this); }
 

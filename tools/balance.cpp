@@ -112,13 +112,13 @@ public:
         std::printf("%s\n", std::string(verdict).c_str());
     }
 
-    std::string Verdict() const {
+    std::string Verdict(bool mayBeEasy) const {
         const auto won = [](const Outcome& one) { return one.won; };
         const double panicWins = Share(Skill::PANICKING, won);
         std::string verdict;
         if (std::ranges::any_of(outcomes, &Outcome::hung)) verdict += " HANGS";
         if (Share(Skill::STRONG, won) < kLeastWinsOfStrong || panicWins < kLeastWinsInPanic) verdict += " hard";
-        if (panicWins > kMostWinsInPanic) verdict += " easy";
+        if (panicWins > kMostWinsInPanic && !mayBeEasy) verdict += " easy";
         if (Share(Skill::MASHING, IsQuiet) > kMostQuietFights) verdict += " quiet";
         return verdict;
     }
@@ -288,7 +288,7 @@ void MeasureRoster(const RosterRequest& request) {
             director.AlwaysPrepare(enemy->id, variant.setup, variant.rage);
             Trial trial(request.fights[0], 1);
             trial.Run([&](std::span<Outcome> fight) { fight.front() = WatchNextFight(engine); });
-            trial.PrintRow(0, *choice.level, variant.suffix, trial.Verdict());
+            trial.PrintRow(0, *choice.level, variant.suffix, trial.Verdict(variant.setup.isWeaken != WeakenKind::NONE));
             if (request.plainOnly) break;
         }
     }

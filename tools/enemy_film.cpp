@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "combat/hud/health_bar.h"
 #include "core/game_state.h"
 #include "enemies/blow_cue.h"
 #include "enemies/enemy_controller.h"
@@ -121,13 +122,13 @@ private:
     static std::vector<float> KeyMoments(float contact) {
         const float glint = contact - BlowCue::kLead + 0.07f;
         return {Min(0.3f, glint / 3.f),   glint * 0.65f,       glint, contact - 0.15f,
-                contact - Engine::kFrame, contact + kAftermath};
+                contact, contact + kAftermath};
     }
     static std::vector<float> EvenMoments(float contact) {
         constexpr int kUntilContact = 12;
         std::vector<float> moments;
         for (int i = 1; i <= kMomentsOfCloseLook; ++i)
-            moments.push_back(contact * static_cast<float>(i) / kUntilContact - Engine::kFrame);
+            moments.push_back(contact * static_cast<float>(i) / kUntilContact);
         return moments;
     }
 
@@ -149,6 +150,7 @@ private:
                 renderer.SetEnabled(false);
         });
         engine.Root()->ForEachInChildren<Canvas>([](const Canvas& canvas) { canvas.object->SetActive(false); });
+        HealthBar::inst->SetUnvisible();
         Environment::fog = false;
     }
 

@@ -121,8 +121,7 @@ private:
 
     static std::vector<float> KeyMoments(float contact) {
         const float glint = contact - BlowCue::kLead + 0.07f;
-        return {Min(0.3f, glint / 3.f),   glint * 0.65f,       glint, contact - 0.15f,
-                contact, contact + kAftermath};
+        return {Min(0.3f, glint / 3.f), glint * 0.65f, glint, contact - 0.15f, contact, contact + kAftermath};
     }
     static std::vector<float> EvenMoments(float contact) {
         constexpr int kUntilContact = 12;

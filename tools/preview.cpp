@@ -22,7 +22,7 @@ namespace kv {
 namespace {
 
 constexpr const char* kUsage = R"(preview WHAT... [options]
-WHAT is a data file (enemies/dino), a template, mesh:NAME, sprites:PREFIX, or an object written as JSON.
+WHAT is a data file (enemies/roster_one/dino), a template, mesh:NAME, sprites:PREFIX, or an object written as JSON.
 
   -o FILE            where the picture goes (preview.png)      --window       show it live instead
   --size WxH         of one picture (540x960)

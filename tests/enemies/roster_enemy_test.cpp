@@ -63,7 +63,8 @@ PracticeDummy& FaceDummy(Duel& duel) {
             "Hit": { "on": "damaged", "length": 0.5 } } } },
         "PracticeDummy": { "bullet": "Bullet", "posTarget": "Target", "nestTransform": "Heap", "dirtParticles": "Heap" },
         "children": { "Head": {}, "Body": {}, "Bullet": {}, "Target": { "position": [0, 3, 7] }, "Heap": { "ParticleSystem": {} } } })",
-                                duel.director().object)->Get<PracticeDummy>();
+                                duel.director().object)
+                      ->Get<PracticeDummy>();
     dummy->Init();
     duel.director().Prepare(*dummy, {.customHealthMultiplier = 1.f, .customDamageMultiplier = 1.f});
     duel.Begin();
@@ -107,7 +108,7 @@ TEST(RosterEnemy, ACueOfACancelledStrikeStaysOutOfTheNext) {
     duel.StepSeconds(1.f);
     robot.Strike(HARD);
     duel.StepSeconds(1.f);
-    EXPECT_EQ(Journal::Count(Journal::Kind::SOUND, "plasma_shot"), 0);
+    EXPECT_EQ(Journal::Count(Journal::Kind::SOUND, "laser"), 0);
 }
 
 TEST(RosterEnemy, AnOldRecoveryDoesNotFreeTheNextAttack) {
@@ -162,8 +163,9 @@ TEST(StraightShot, MissesAPlayerWhoDodgesAndGoesWithItsEnemy) {
     Duel duel;
     PracticeDummy& dummy = FaceDummy(duel);
     const auto flying = [&] {
-        return std::ranges::count_if(dummy.object->Children(),
-                                     [](const Object* child) { return child->Name() == "Bullet" && child->IsActiveSelf(); });
+        return std::ranges::count_if(dummy.object->Children(), [](const Object* child) {
+            return child->Name() == "Bullet" && child->IsActiveSelf();
+        });
     };
     dummy.Strike(PROJECTILE);
     duel.StepSeconds(1.2f);

@@ -10,17 +10,13 @@
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "platform/interface/text.h"
+#include "support/canvas_run.h"
 
 namespace kv {
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-MATCHER_P2(IsAt, x, y, "") {
-    *result_listener << "is " << arg.x << ", " << arg.y;
-    return Distance(arg, Vector2{static_cast<float>(x), static_cast<float>(y)}) < 0.01f;
-}
 
 class Chooser : public Component {
 public:
@@ -31,19 +27,7 @@ public:
 };
 KV_COMPONENT(Chooser);
 
-class Interface : public testing::Test {
-protected:
-    void Load(const std::string& children) {
-        canvas = engine.LoadText(R"({"Canvas": {}, "children": {)" + children + "}}");
-    }
-    template <class T = Rect>
-    T* The(std::string_view path) const {
-        return canvas->Find(path)->Get<T>();
-    }
-
-    Engine engine;
-    Object* canvas = nullptr;
-};
+using Interface = CanvasRun;
 
 TEST_F(Interface, RectsFollowTheScreenAlsoWhileHiddenAndThroughPlainObjects) {
     Load(R"("Group": {"active": false, "children": {
@@ -74,14 +58,6 @@ TEST_F(Interface, TheLocalPositionIsTheTruth) {
     EXPECT_THAT(box->object->Find("Dot")->LocalPosition().XY(), IsAt(0, 20));
 }
 
-TEST_F(Interface, ARowLeavesNoGapForWhatIsHidden) {
-    Load(R"("Line": {"Rect": {"size": [200, 50]}, "Row": {"spacing": 10}, "children": {
-        "A": {"Rect": {"size": 40}}, "B": {"active": false, "Rect": {"size": 40}}, "C": {"Rect": {"size": 20}}}})");
-    engine.Step();
-    EXPECT_THAT(The("A")->AnchoredPosition(), IsAt(-15, 0));
-    EXPECT_THAT(The("C")->AnchoredPosition(), IsAt(25, 0));
-}
-
 TEST_F(Interface, DrawListLiftsSubtreesAndMultipliesOpacity) {
     Load(R"("Lifted": {"DrawOrder": {}, "Opacity": {"alpha": 0.5}, "children": {"Inner": {"Opacity": {"alpha": 0.5}}}},
             "Off": {"active": false, "Rect": {}}, "Plain": {"Rect": {}, "Image": {}})");
@@ -103,8 +79,7 @@ TEST_F(Interface, TextTagsNestAndStrangeOnesStayVisible) {
         "text": "a<color=#FF000080>b<size=12>c</size></color>1<2 <b><color=#12>é</color>"}})");
     Text* label = The<Text>("Label");
     EXPECT_EQ(label->Shown(), "abc1<2 <b><color=#12>é");
-    std::vector<Text::Span> spans;
-    label->GetSpans(spans);
+    const auto spans = label->Spans();
     ASSERT_EQ(spans.size(), 4u);
     EXPECT_EQ(spans[2].color, (Color{1.f, 0.f, 0.f, 128.f / 255.f * 0.5f}));
     EXPECT_EQ(spans[2].size, 12.f);

@@ -9,7 +9,9 @@
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
 #include "platform/interface/button.h"
+#include "platform/interface/keys.h"
 #include "platform/interface/pointer.h"
+#include "platform/interface/text_field.h"
 
 namespace kv {
 namespace {
@@ -48,6 +50,10 @@ bool TouchScript::Take(std::string_view verb, Words arguments) {
     if (verb == "press") return Press(arguments);
     if (verb == "tap") return Press(arguments) && Take("release", {});
     if (verb == "drag") return Drag(arguments);
+    if (verb == "swipe")
+        return arguments.size() == 4 && Press(arguments.first(2)) && Drag(arguments.last(2)) && Take("release", {});
+    if (verb == "wheel") return TurnWheel(arguments);
+    if (verb == "type") return Type(arguments);
     if (arguments.size() == 1) {
         if (verb == "wait") return Wait(arguments[0]);
         if (verb == "until") return WaitFor(arguments[0]);
@@ -108,6 +114,26 @@ bool TouchScript::Drag(Words offset) {
         Pointer::Move(start + *way * (static_cast<float>(frame) / kFramesOfDrag));
         step();
     }
+    return true;
+}
+
+bool TouchScript::TurnWheel(Words placeAndNotches) {
+    if (placeAndNotches.size() != 3) return false;
+    const std::optional<Vector2> pixel = ParsePoint(placeAndNotches.first(2));
+    const std::optional<float> notches = ParseFloat(placeAndNotches[2]);
+    if (!pixel || !notches) return false;
+    Pointer::Move(*pixel);
+    Pointer::TurnWheel(*notches);
+    step();
+    return true;
+}
+
+bool TouchScript::Type(Words words) {
+    if (TextField::Edited() == nullptr) return false;
+    std::string text;
+    for (const std::string_view word : words) text.append(text.empty() ? "" : " ").append(word);
+    Keys::Type(ReplaceAll(ReplaceAll(text, "<erase>", Keys::kBackspace), "<enter>", Keys::kEnter));
+    step();
     return true;
 }
 

@@ -19,6 +19,9 @@ public:
   tap|press X Y          a pixel, from the lower left corner
   drag DX DY             slides the finger that is down
   release
+  swipe X Y DX DY        presses, drags and lets go
+  wheel X Y NOTCHES      above 0 towards the top of the list
+  type WORDS             into the field that is edited; <erase> and <enter> are those keys
   leave, return          the player leaves the window, and comes back
   auto SKILL|off         a scripted player takes over: PASSIVE, PANICKING, AVERAGE, STRONG, MASHING
   picture NAME
@@ -38,6 +41,8 @@ private:
     bool WaitFor(std::string_view name);
     bool Press(Words target);
     bool Drag(Words offset);
+    bool TurnWheel(Words placeAndNotches);
+    bool Type(Words words);
     bool HandOver(std::string_view skill);
     bool StepUntil(const std::function<bool()>& condition) const;
 

@@ -15,6 +15,7 @@
 #include "platform/interface/screen.h"
 #include "platform/services/local_notifications.h"
 #include "platform/services/services.h"
+#include "platform/interface/text_field.h"
 
 namespace kv {
 namespace {
@@ -99,6 +100,7 @@ public:
 
     float AwaitFrame() {
         KeepPace();
+        OfferKeyboard();
         SDL_Event event;
         while (open && (away ? AwaitEventWhileAway(event) : SDL_PollEvent(&event)) != 0) Handle(event);
         const Clock::time_point now = Clock::now();
@@ -135,13 +137,27 @@ private:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button == SDL_BUTTON_LEFT) Pointer::Release();
                 break;
-            case SDL_KEYDOWN:
-                if (event.key.repeat == 0 && event.key.keysym.sym < 128)
-                    Keys::Press(static_cast<char>(event.key.keysym.sym));
-                break;
+            case SDL_MOUSEWHEEL: Pointer::TurnWheel(event.wheel.preciseY); break;
+            case SDL_TEXTINPUT: Keys::Type(event.text.text); break;
+            case SDL_KEYDOWN: Handle(event.key); break;
             case SDL_WINDOWEVENT: Handle(event.window); break;
             default: break;
         }
+    }
+
+    static void Handle(const SDL_KeyboardEvent& event) {
+        const SDL_Keycode key = event.keysym.sym;
+        if (key == SDLK_BACKSPACE) Keys::Type(Keys::kBackspace);
+        if (key == SDLK_RETURN || key == SDLK_KP_ENTER || key == SDLK_ESCAPE) Keys::Type(Keys::kEnter);
+        if (key == SDLK_v && (event.keysym.mod & KMOD_CTRL) != 0 && TextField::Edited() != nullptr)
+            Keys::Type(std::unique_ptr<char, void (*)(void*)>(SDL_GetClipboardText(), SDL_free).get());
+        if (event.repeat == 0 && key < 128) Keys::Press(static_cast<char>(key));
+    }
+
+    // The system's input method composes letters only while a field wants them.
+    static void OfferKeyboard() {
+        const bool wanted = TextField::Edited() != nullptr;
+        if (wanted != (SDL_IsTextInputActive() == SDL_TRUE)) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
     }
 
     void Handle(const SDL_WindowEvent& event) {

@@ -32,6 +32,8 @@ public:
     // For the Pointer.
     void HandlePress(Vector2 pixel);
     void HandleRelease(Vector2 pixel, bool overButton);
+    virtual void HandleDrag(Vector2 /*pixel*/) {}
+    virtual bool KeepsDrags() const { return false; }  // from the list around it
 
 private:
     virtual void OnPressed(Vector2 /*pixel*/) {}

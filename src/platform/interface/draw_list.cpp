@@ -7,6 +7,7 @@
 #include "platform/interface/canvas.h"
 #include "platform/interface/graphic.h"
 #include "platform/interface/groups.h"
+#include "platform/interface/layout.h"
 
 namespace kv::DrawList {
 namespace {
@@ -17,6 +18,21 @@ enum class Space { INTERFACE, WORLD };
 template <class T>
 const T* AsExactly(const Component* component) {
     return &typeid(*component) == &typeid(T) ? static_cast<const T*>(component) : nullptr;
+}
+
+// With room for the badge, the glow or the wobble that sticks out of a cell.
+bool IsOutOfSight(const Object& cell, const Mask& mask) {
+    constexpr float kOverhang = 80.f;
+    const Rect* rect = cell.Get<Rect>();
+    if (rect == nullptr) return false;
+    const auto reachOf = [](const Rect& each, float more) {
+        const Matrix& world = each.object->WorldMatrix();
+        const Vector2 half = each.Size() / 2.f + Vector2{more, more};
+        return Vector2{std::abs(world.right.x) * half.x + std::abs(world.up.x) * half.y,
+                       std::abs(world.right.y) * half.x + std::abs(world.up.y) * half.y};
+    };
+    const Vector2 reach = reachOf(*rect, kOverhang) + reachOf(*mask.GetRect(), 0.f);
+    return !Box2{-reach, reach}.Contains((rect->WorldCenter() - mask.GetRect()->WorldCenter()).XY());
 }
 
 // `entry` comes with what the object inherits from above.
@@ -35,7 +51,11 @@ void Collect(Entry entry, Space space, PoolVector<Entry>& entries) {
         // After all of its order that are there already; nearly always that is the very end.
         entries.insert(std::ranges::upper_bound(entries, entry.order, {}, &Entry::order), entry);
     }
-    for (Object* child : object.Children()) Collect({child, maskBelow, entry.opacity, entry.order}, space, entries);
+    const bool hasMaskedCells = space == Space::INTERFACE && maskBelow != nullptr && object.Get<Layout>() != nullptr;
+    for (Object* child : object.Children()) {
+        if (hasMaskedCells && child->IsActive() && IsOutOfSight(*child, *maskBelow)) continue;
+        Collect({child, maskBelow, entry.opacity, entry.order}, space, entries);
+    }
 }
 
 }  // namespace

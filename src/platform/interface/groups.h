@@ -6,6 +6,7 @@
 namespace kv {
 
 // Graphics below it show, and take touches, only within its Rect: `"Mask": { "cornerRadius": 20 }`.
+// Cells of a Layout that lie well outside it are passed over with all that is in them.
 class Mask final : public Component {
 public:
     Rect* GetRect() const { return rect; }
@@ -35,24 +36,6 @@ public:
     int order = 1;
 
     void Describe(auto& fields) { KV_FIELDS(order); }
-};
-
-// Lines up the Rects of its active children, left to right or top to bottom, at the end of each
-// frame: `"Row": { "spacing": 8 }`. Across the row they stay where they are.
-class Row final : public Component {
-public:
-    void Arrange();  // now
-
-    float spacing = 0.f;
-    float align = 0.5f;  // within its Rect: 0 at the start, 1 at the end
-    bool vertical = false;
-
-    void Describe(auto& fields) { KV_FIELDS(spacing, align, vertical); }
-    void OnLoaded(Reader& reader) override;
-    void OnEffects() override { Arrange(); }
-
-private:
-    Rect* rect = nullptr;
 };
 
 }  // namespace kv

@@ -3,22 +3,30 @@
 #include <string>
 
 #include "platform/engine.h"
+#include "platform/interface/text_field.h"
 
 namespace kv::Keys {
 namespace {
 
 PerRun<std::string> waiting;
 PerRun<std::string> thisFrame;
+PerRun<std::string> typed;
 
 }  // namespace
 
 bool WentDown(char key) { return thisFrame->find(key) != std::string::npos; }
 
 void Press(char key) {
-    if (Engine::Settings().development) waiting->push_back(key);
+    if (Engine::Settings().development && TextField::Edited() == nullptr) waiting->push_back(key);
 }
 
+void Type(std::string_view text) { typed->append(text); }
+
 void Dispatch() {
+    if (!typed->empty()) {
+        const std::string keys = std::exchange(*typed, {});
+        if (TextField* field = TextField::Edited()) field->Type(keys);
+    }
     if (waiting->empty() && thisFrame->empty()) return;
     thisFrame->swap(*waiting);
     waiting->clear();

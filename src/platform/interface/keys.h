@@ -1,12 +1,19 @@
 #pragma once
 
-// The developer's keys, by their character: 'p', ' '. They are dead unless the run was started
-// for development.
+#include <string_view>
+
+// The keyboard. What is pressed or typed counts in the next frame.
 namespace kv::Keys {
 
+// The developer's keys, by their character: 'p', ' '. They are dead unless the run was started
+// for development, and while a TextField is edited.
 bool WentDown(char key);  // in this frame
+void Press(char key);     // for the window and tests
 
-void Press(char key);  // for the window and tests; counts in the next frame
-void Dispatch();       // for the engine
+// UTF-8 for the TextField that is edited; for the window, tests and scripts: Keys::Type("Zoë\n").
+inline constexpr std::string_view kBackspace = "\b", kEnter = "\n";
+void Type(std::string_view text);
+
+void Dispatch();  // for the engine
 
 }  // namespace kv::Keys

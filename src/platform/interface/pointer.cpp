@@ -4,24 +4,34 @@
 
 #include "platform/interface/box_collider_2d.h"
 #include "platform/interface/button.h"
+#include "platform/interface/canvas.h"
 #include "platform/interface/draw_list.h"
 #include "platform/interface/graphic.h"
 #include "platform/interface/groups.h"
+#include "platform/interface/screen.h"
+#include "platform/interface/scroll_rect.h"
+#include "platform/interface/text_field.h"
 
 namespace kv::Pointer {
 namespace {
 
+constexpr float kDragThreshold = 12.f;  // canvas units
+
 struct Touch {
-    enum class Kind { PRESS, MOVE, RELEASE };
+    enum class Kind { PRESS, MOVE, RELEASE, WHEEL };
     Kind kind;
     Vector2 pixel;
+    float notches = 0.f;
 };
 
 struct Finger {
     Vector2 position;
     bool down = false;
-    Ref<Button> button;
-    Ref<BoxCollider2D> area;
+    Ref<Button> button{};
+    Ref<BoxCollider2D> area{};
+    Ref<Object> touched{};  // until a list takes the gesture
+    Vector2 pressedAt{};
+    Ref<ScrollRect> list{};
 };
 
 PerRun<Finger> finger;
@@ -40,6 +50,7 @@ bool TakesTouch(const Component* component, Vector2 pixel) {
     if (const auto* graphic = dynamic_cast<const Graphic*>(component)) {
         return graphic->blocksTouches && graphic->GetRect()->Covers(pixel);
     }
+    if (const auto* list = dynamic_cast<const ScrollRect*>(component)) return list->GetRect()->Covers(pixel);
     const auto* button = dynamic_cast<const Button*>(component);
     return button != nullptr && button->GetRect()->Covers(pixel);
 }
@@ -59,19 +70,68 @@ void Tell(const BoxCollider2D* area, Action BoxCollider2D::*receiver) {
     if (area != nullptr && area->IsRunning()) Invoke(area->*receiver);
 }
 
+ScrollRect* ListAround(const Object* touched, bool ScrollRect::*direction) {
+    for (; touched != nullptr; touched = touched->Parent()) {
+        ScrollRect* list = touched->Get<ScrollRect>();
+        if (list != nullptr && list->IsRunning() && list->*direction) return list;
+    }
+    return nullptr;
+}
+
+// Answers whether one of them was rushing.
+bool CatchListsAround(const Object* touched) {
+    bool caught = false;
+    for (const auto direction : {&ScrollRect::horizontal, &ScrollRect::vertical}) {
+        ScrollRect* list = ListAround(touched, direction);
+        if (list == nullptr) continue;
+        caught |= list->IsRushing();
+        list->StopMovement();
+    }
+    return caught;
+}
+
 void Begin(Vector2 pixel) {
     if (finger->down) return;
     // Both are chosen before either acts, since a pressed button may raise its own collider.
-    const Reach reach = WhatIsAt(pixel);
-    finger = {pixel, true, reach.button, reach.area};
-    if (reach.button != nullptr) reach.button->HandlePress(pixel);
+    Reach reach = WhatIsAt(pixel);
+    if (CatchListsAround(reach.topmost)) reach.button = nullptr;
+    finger = {pixel, true, reach.button, reach.area, reach.topmost, pixel};
+    if (TextField* field = TextField::Edited(); field != nullptr && field != reach.button) field->EndEdit();
+    if (reach.button != nullptr && reach.button->AcceptsTouches()) reach.button->HandlePress(pixel);
     Tell(finger->area, &BoxCollider2D::onDown);
 }
 
+// Of a strip within a list, the one that runs the finger's way.
+ScrollRect* ListToDrag() {
+    if (finger->button != nullptr && finger->button->KeepsDrags()) return nullptr;
+    const Vector2 travel = (finger->position - finger->pressedAt) * (Canvas::kHeight / Screen::Size().y);
+    const float across = std::abs(travel.x), up = std::abs(travel.y);
+    ScrollRect* strip = across > kDragThreshold ? ListAround(finger->touched, &ScrollRect::horizontal) : nullptr;
+    ScrollRect* list = up > kDragThreshold ? ListAround(finger->touched, &ScrollRect::vertical) : nullptr;
+    return list == nullptr || (strip != nullptr && across > up) ? strip : list;
+}
+
+void HandOverTo(ScrollRect& list, Vector2 pixel) {
+    finger->touched = nullptr;
+    finger->list = &list;
+    if (Button* button = std::exchange(finger->button, nullptr)) button->HandleRelease(pixel, /*overButton=*/false);
+    if (list.IsRunning()) list.BeginDrag(pixel);
+}
+
 void Follow(Vector2 pixel) {
-    if (pixel == finger->position) return;
-    finger->position = pixel;
+    const Vector2 before = std::exchange(finger->position, pixel);
+    if (pixel == before) return;
+    if (ScrollRect* list = ListToDrag()) HandOverTo(*list, before);
+    if (ScrollRect* list = finger->list) list->Drag(pixel);
+    if (Button* button = finger->button) button->HandleDrag(pixel);
     Tell(finger->area, &BoxCollider2D::onDrag);
+}
+
+void Scroll(float notches) {
+    const Object* touched = WhatIsAt(finger->position).topmost;
+    ScrollRect* list = ListAround(touched, &ScrollRect::vertical);
+    if (list == nullptr) list = ListAround(touched, &ScrollRect::horizontal);
+    if (list != nullptr) list->TurnWheel(notches);
 }
 
 void End(bool mayClick) {
@@ -79,6 +139,7 @@ void End(bool mayClick) {
     if (Button* button = lifted.button) {
         button->HandleRelease(lifted.position, mayClick && WhatIsAt(lifted.position).button == button);
     }
+    if (ScrollRect* list = lifted.list) list->EndDrag();
     Tell(lifted.area, &BoxCollider2D::onUp);
 }
 
@@ -90,6 +151,7 @@ bool IsDown() { return finger->down; }
 void Press(Vector2 pixel) { waiting->push_back({Touch::Kind::PRESS, pixel}); }
 void Move(Vector2 pixel) { waiting->push_back({Touch::Kind::MOVE, pixel}); }
 void Release() { waiting->push_back({Touch::Kind::RELEASE, {}}); }
+void TurnWheel(float notches) { waiting->push_back({Touch::Kind::WHEEL, {}, notches}); }
 
 void Tap(Vector2 pixel) {
     Press(pixel);
@@ -118,14 +180,15 @@ void Dispatch() {
         switch (touch.kind) {
             case Touch::Kind::PRESS: Begin(touch.pixel); break;
             case Touch::Kind::MOVE: Follow(touch.pixel); break;
-            case Touch::Kind::RELEASE: End(true); break;
+            case Touch::Kind::RELEASE: End(/*mayClick=*/true); break;
+            case Touch::Kind::WHEEL: Scroll(touch.notches); break;
         }
     }
 }
 
 void Lift() {
     waiting->clear();
-    End(false);
+    End(/*mayClick=*/false);
 }
 
 }  // namespace kv::Pointer

@@ -12,7 +12,8 @@ class Object;
 //
 // A press travels on two channels that know nothing of each other, so that a held button can also
 // aim: the topmost Graphic that blocks touches hands it to the Button on or above it, and then the
-// topmost BoxCollider2D hears of it. The rest of the gesture goes to those two, wherever it ends.
+// topmost BoxCollider2D hears of it. The rest of the gesture goes to those two, wherever it ends;
+// but a ScrollRect around the button takes it over as soon as the finger travels.
 namespace Pointer {
 
 Vector2 Position();
@@ -26,6 +27,7 @@ void Press(Vector2 pixel);  // ignored while the finger is down
 void Move(Vector2 pixel);
 void Release();
 void Tap(Vector2 pixel);
+void TurnWheel(float notches);  // for the list under the pointer; above 0 towards its top
 
 // What a press here would reach.
 struct Reach {

@@ -65,9 +65,17 @@ Vector2 Rect::Size() const {
 }
 
 void Rect::SetSize(Vector2 wholeSize) {
+    if (wholeSize == Size()) return;
     const Box2 before = LocalBox();
     size = wholeSize - Scale(ParentBox().Size(), anchor.high - anchor.low);
     Refit(*object, before, LocalBox());
+}
+
+void Rect::SetAnchor(Vector2 share) {
+    const Vector2 position = AnchoredPosition();
+    size = Size();
+    anchor = {share, share};
+    SetAnchoredPosition(position);
 }
 
 void Rect::SetPivot(Vector2 share) {

@@ -11,7 +11,9 @@ struct Box2 {
     constexpr Vector2 Size() const { return high - low; }
     constexpr Vector2 At(Vector2 share) const { return low + Scale(Size(), share); }
     constexpr Vector2 Center() const { return At({0.5f, 0.5f}); }
+    constexpr Box2 MovedBy(Vector2 way) const { return {low + way, high + way}; }
     constexpr bool Contains(Vector2 p) const { return p.x >= low.x && p.x <= high.x && p.y >= low.y && p.y <= high.y; }
+    constexpr Vector2 Nearest(Vector2 p) const { return {Clamp(p.x, low.x, high.x), Clamp(p.y, low.y, high.y)}; }
     constexpr bool operator==(const Box2&) const = default;
 };
 
@@ -46,6 +48,9 @@ public:
     float Width() const { return Size().x; }
     float Height() const { return Size().y; }
     void SetSize(Vector2 wholeSize);
+    void SetWidth(float width) { SetSize({width, Height()}); }
+    void SetHeight(float height) { SetSize({Width(), height}); }
+    void SetAnchor(Vector2 share);  // a point; size and anchored position stay, so the rectangle shifts
     Vector2 Pivot() const { return pivot.low; }
     void SetPivot(Vector2 share);  // the anchored position stays, so the rectangle shifts
 

@@ -3,9 +3,14 @@
 #include <charconv>
 
 #include "platform/base/number_text.h"
+#include "platform/interface/canvas.h"
+#include "platform/interface/text_layout.h"
+#include "platform/interface/typeface.h"
 
 namespace kv {
 namespace {
+
+constexpr float kFingertip = 18.f;  // how far beside a link a touch still counts
 
 constexpr std::pair<std::string_view, std::string_view> kTagColors[] = {
     {"red", "#FF3B4E"},    {"green", "#4CE06A"}, {"yellow", "#FFE43B"}, {"blue", "#3B8BFF"},
@@ -19,16 +24,28 @@ std::optional<Color> ParseColor(std::string_view value) {
     return ParseHexColor(value);
 }
 
+std::string_view Unquoted(std::string_view value) {
+    const bool quoted = value.size() >= 2 && value.starts_with('"') && value.ends_with('"');
+    return quoted ? value.substr(1, value.size() - 2) : value;
+}
+
 // The colours and sizes of the tags that are open, above those of the Text itself.
 struct Styles {
     PoolVector<Color> colors;
     PoolVector<float> sizes;
+    std::string_view link;
+
+    Text::Span Of(std::string_view letters) const { return {letters, colors.back(), sizes.back(), link}; }
 
     // False if it is no tag that a Text knows.
     bool Apply(std::string_view tag) {
         if (tag == "/color") return Close(colors);
         if (tag == "/size") return Close(sizes);
         const std::string_view value = tag.substr(tag.find('=') + 1);
+        if (tag == "/link" || tag.starts_with("link=")) {
+            link = tag == "/link" ? "" : Unquoted(value);
+            return true;
+        }
         if (tag.starts_with("color=")) {
             const std::optional<Color> color = ParseColor(value);
             if (color) colors.push_back(color->WithAlpha(color->a * colors.front().a));  // it fades with the rest
@@ -55,28 +72,63 @@ void Text::SetNumber(long long number) {
     text.assign(digits, std::to_chars(std::begin(digits), std::end(digits), number).ptr);
 }
 
-void Text::GetSpans(std::vector<Span>& spans) const {
-    spans.clear();
+std::string Text::Literal(std::string_view outsideText) { return ReplaceAll(outsideText, "<", "<lt>"); }
+
+PoolVector<Text::Span> Text::Spans() const {
+    PoolVector<Span> spans;
     const std::string_view all = text;
-    Styles styles{{color}, {size}};
+    Styles styles{{color}, {size}, {}};
     std::size_t start = 0;
     for (std::size_t open = all.find('<'); richText && open != all.npos; open = all.find('<', open + 1)) {
-        const std::size_t close = all.find('>', open);
-        if (close == all.npos) break;
-        const Span before{all.substr(start, open - start), styles.colors.back(), styles.sizes.back()};
-        if (!styles.Apply(all.substr(open + 1, close - open - 1))) continue;
+        const std::size_t close = all.find_first_of("<>", open + 1);
+        if (close == all.npos || all[close] == '<') continue;
+        const std::string_view tag = all.substr(open + 1, close - open - 1);
+        const bool isBracket = tag == "lt";
+        const Span before = styles.Of(all.substr(start, open - start + (isBracket ? 1 : 0)));
+        if (!isBracket && !styles.Apply(tag)) continue;
         if (!before.letters.empty()) spans.push_back(before);
         start = close + 1;
     }
-    if (start < all.size()) spans.push_back({all.substr(start), styles.colors.back(), styles.sizes.back()});
+    if (start < all.size()) spans.push_back(styles.Of(all.substr(start)));
+    return spans;
 }
 
 std::string Text::Shown() const {
-    std::vector<Span> spans;
-    GetSpans(spans);
     std::string shown;
-    for (const Span& span : spans) shown += span.letters;
+    for (const Span& span : Spans()) shown += span.letters;
     return shown;
+}
+
+Text::Fit Text::Measure() const { return TextLayout(*this).Fit(); }
+
+Vector2 Text::PreferredSize() const {
+    std::size_t hash = std::hash<std::string>{}(text);
+    for (const float number : {size, wrap ? InnerBox().Size().x : -1.f, bold ? 1.f : 0.f, richText ? 1.f : 0.f})
+        hash = hash * 31 + std::hash<float>{}(number);
+    if (std::exchange(measuredHash, hash) != hash) measuredBlock = TextLayout::UnshrunkSize(*this);
+    const auto [left, top, right, bottom] = margins;
+    return measuredBlock + Vector2{left + right, top + bottom};
+}
+
+std::optional<Text::Link> Text::LinkAt(Vector2 pixel) const {
+    const std::optional<Vector2> point = Canvas::ScreenToLocal(pixel, *object);
+    if (!point) return std::nullopt;
+    std::string_view found;
+    float nearest = kFingertip;
+    const TextLayout layout(*this);
+    for (const TextLayout::Letter& letter : layout.Letters()) {
+        const Box2 box{letter.pen, letter.pen + Vector2{letter.advance, letter.size * Typeface::CapitalHeight()}};
+        const float distance = Distance(box.Nearest(*point), *point);
+        if (letter.link.empty() || distance >= nearest) continue;
+        nearest = distance;
+        found = letter.link;
+    }
+    if (found.empty()) return std::nullopt;
+    Link link{std::string(found), {}};
+    for (const Span& span : Spans()) {
+        if (span.link.data() == found.data()) link.text += span.letters;  // another link may have the same id
+    }
+    return link;
 }
 
 Box2 Text::InnerBox() const {

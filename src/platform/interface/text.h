@@ -9,8 +9,8 @@ namespace kv {
 //     "Text": { "text": "LEVEL <color=yellow>3</color>", "size": 40, "outlineWidth": 0.2 }
 //     "Text": { "align": "TOP_LEFT", "wrap": true, "margins": [12, 8, 12, 8], "color": "ink" }
 //
-// It knows "\n" and the tags <color=red>, <color=#RRGGBB>, <color=#RRGGBBAA> and <size=20> with their
-// closing forms. Anything else in angle brackets is shown as it stands.
+// It knows "\n" and the tags <color=red>, <color=#RRGGBB>, <color=#RRGGBBAA>, <size=20> and <link=id>
+// (underlined) with their closing forms, and <lt> for "<". Anything else in angle brackets is shown as it stands.
 class Text final : public Graphic {
 public:
     enum class Align { TOP_LEFT, TOP, TOP_RIGHT, LEFT, CENTER, RIGHT, BOTTOM_LEFT, BOTTOM, BOTTOM_RIGHT };
@@ -20,6 +20,17 @@ public:
         std::string_view letters;
         Color color;
         float size;
+        std::string_view link;
+    };
+    // How it comes out in its Rect, with a screen or without.
+    struct Fit {
+        bool fits = true;
+        float size = 0.f;  // of its smallest letters, after shrinking
+        int lines = 0;
+        Vector2 block;  // the room that they take
+    };
+    struct Link {
+        std::string id, text;
     };
 
     static constexpr float kLargestSize = 2000.f;
@@ -27,9 +38,14 @@ public:
     Text() : Graphic(false) {}
 
     void SetNumber(long long number);  // allocates nothing
+    static std::string Literal(std::string_view outsideText);  // so that nothing in it acts as a tag
+
+    Fit Measure() const;
+    Vector2 PreferredSize() const;  // of a Rect that holds it unshrunk, margins included; it wraps at its present width
+    std::optional<Link> LinkAt(Vector2 pixel) const;  // the nearest, within a fingertip
 
     // For whoever draws it.
-    void GetSpans(std::vector<Span>& spans) const;
+    PoolVector<Span> Spans() const;
     std::string Shown() const;   // without its tags
     Box2 InnerBox() const;       // the Rect less the margins
     Vector2 AlignShare() const;  // x: 0 left, 1 right; y: 0 bottom, 1 top
@@ -53,6 +69,11 @@ public:
         KV_RANGE(size, 0, kLargestSize);
         KV_RANGE(outlineWidth, 0, 1);
     }
+
+private:
+    // Long texts in a layout are asked for their size in every frame.
+    mutable std::size_t measuredHash = 0;
+    mutable Vector2 measuredBlock;
 };
 
 }  // namespace kv

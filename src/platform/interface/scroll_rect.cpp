@@ -1,0 +1,165 @@
+#include "platform/interface/scroll_rect.h"
+
+#include "platform/interface/canvas.h"
+#include "platform/interface/layout.h"
+
+namespace kv {
+namespace {
+
+// Rates at which something dies away, per second.
+constexpr float kFriction = 2.f, kFrictionPastEnd = 28.f, kSpring = 12.f, kWheelEase = 18.f, kSpeedMemory = 25.f;
+// Canvas units, and those per second.
+constexpr float kWheelNotch = 110.f, kCloseEnough = 0.1f;
+constexpr float kStandstill = 8.f, kRush = 150.f, kFastest = 6000.f;
+constexpr float kGive = 0.55f;  // how much of the finger's way the content follows just past its end
+constexpr float kLongestStep = 0.05f;
+
+float ShareLeft(float rate, float seconds) { return std::exp(-rate * seconds); }
+
+// The further it is pulled past its end, the less it follows; never by more than the window.
+float Stretched(float pull, float window) { return pull * kGive * window / (std::abs(pull) * kGive + window); }
+float PullFor(float stretch, float window) { return stretch * window / (kGive * Max(window - std::abs(stretch), 1.f)); }
+
+}  // namespace
+
+KV_COMPONENT(ScrollRect);
+
+void ScrollRect::OnLoaded(Reader& reader) {
+    rect = Rect::RequiredOn(*object, reader);
+    reader.Require(content->object->Parent()->IsWithin(object), "its content must stand below it");
+}
+
+void ScrollRect::OnDisable() {
+    EndDrag();
+    StopMovement();
+}
+
+void ScrollRect::StopMovement() { velocity = wheelTravel = {}; }
+
+bool ScrollRect::IsRushing() const { return velocity.Length() > kRush; }
+
+void ScrollRect::MoveTo(Vector2 position) {
+    const Vector3 now = content->object->LocalPosition();
+    content->object->SetLocalPosition({horizontal ? position.x : now.x, vertical ? position.y : now.y, now.z});
+}
+
+// By local poses alone, so that it also holds while the whole list is scaled to nothing.
+Box2 ScrollRect::BoxOf(const Rect& part) const {
+    Box2 box = part.LocalBox();
+    const Object* space = content->object->Parent();
+    if (&part == rect) {
+        for (; space != object; space = space->Parent()) box = box.MovedBy(-space->LocalPosition().XY());
+        return box;
+    }
+    for (const Object* each = part.object; each != space; each = each->Parent()) {
+        const Vector2 scale = each->LocalScale().XY();
+        box = Box2{Scale(box.low, scale), Scale(box.high, scale)}.MovedBy(each->LocalPosition().XY());
+    }
+    return box;
+}
+
+Box2 ScrollRect::Range() const {
+    const Box2 window = BoxOf(*rect), whole = BoxOf(*content).MovedBy(-Position());
+    Box2 range{window.high - whole.high, window.low - whole.low};
+    for (const Axis axis : {&Vector2::x, &Vector2::y}) {
+        if (range.low.*axis > range.high.*axis)
+            range.low.*axis = range.high.*axis = Lerp(range.high.*axis, range.low.*axis, content->Pivot().*axis);
+    }
+    return range;
+}
+
+Vector2 ScrollRect::NormalizedPosition() const {
+    const Box2 range = Range();
+    return {InverseLerp(range.high.x, range.low.x, Position().x),
+            1.f - InverseLerp(range.low.y, range.high.y, Position().y)};
+}
+
+void ScrollRect::LayOut() {
+    if (Layout* layout = content->object->Get<Layout>(); layout != nullptr && layout->IsEnabled()) layout->Arrange();
+}
+
+void ScrollRect::SetNormalizedPosition(Axis axis, float share) {
+    LayOut();
+    StopMovement();
+    const Box2 range = Range();
+    Vector2 position = Position();
+    position.*axis = Lerp(range.high.*axis, range.low.*axis, share);
+    MoveTo(position);
+}
+
+void ScrollRect::Reveal(const Rect& part) {
+    LayOut();
+    StopMovement();
+    const Box2 window = BoxOf(*rect), box = BoxOf(part);
+    const Vector2 shift = Box2{window.low - box.low, window.high - box.high}.Nearest({});
+    MoveTo(Range().Nearest(Position() + shift));
+}
+
+Vector2 ScrollRect::FingerAt(Vector2 pixel) const {
+    return Canvas::ScreenToLocal(pixel, *content->object->Parent()).value_or(Vector2{});
+}
+
+void ScrollRect::BeginDrag(Vector2 pixel) {
+    StopMovement();
+    Vector2 held = Position();
+    if (ends == Ends::ELASTIC) {
+        const Vector2 end = Range().Nearest(held), stretch = held - end;
+        held = end + Vector2{PullFor(stretch.x, rect->Width()), PullFor(stretch.y, rect->Height())};
+    }
+    grip = held - FingerAt(pixel);
+    lastPosition = Position();
+    onBeginDrag.Raise();
+}
+
+void ScrollRect::Drag(Vector2 pixel) {
+    if (!grip) return;
+    const Vector2 wanted = FingerAt(pixel) + *grip;
+    const Vector2 end = ends == Ends::OPEN ? wanted : Range().Nearest(wanted);
+    const Vector2 pull = ends == Ends::ELASTIC ? wanted - end : Vector2{};
+    MoveTo(end + Vector2{Stretched(pull.x, Max(rect->Width(), 1.f)), Stretched(pull.y, Max(rect->Height(), 1.f))});
+}
+
+void ScrollRect::EndDrag() {
+    if (!std::exchange(grip, std::nullopt)) return;
+    lastPosition = Position();
+    if (!inertia) velocity = {};
+    if (velocity.Length() > kFastest) velocity = velocity.Normalized() * kFastest;
+    onEndDrag.Raise();
+}
+
+void ScrollRect::TurnWheel(float notches) {
+    if (IsDragged()) return;
+    velocity = {};
+    lastPosition = Position();
+    const Vector2 turn = (vertical ? Vector2{0.f, -notches} : Vector2{notches, 0.f}) * kWheelNotch;
+    wheelTravel = Range().Nearest(Position() + wheelTravel + turn) - Position();
+}
+
+void ScrollRect::OnLateFrame() {
+    const float seconds = Min(Time::UnscaledDeltaTime(), kLongestStep);
+    if (seconds <= 0.f) return;
+    if (IsDragged()) {
+        velocity = Lerp((Position() - lastPosition) / seconds, velocity, ShareLeft(kSpeedMemory, seconds));
+    } else {
+        if (Position() != lastPosition) StopMovement();
+        LayOut();  // or a list that was filled in this frame would be pulled back to its old end
+        const Box2 range = Range();
+        MoveTo({Coast(&Vector2::x, range, seconds), Coast(&Vector2::y, range, seconds)});
+    }
+    lastPosition = Position();
+}
+
+float ScrollRect::Coast(Axis axis, const Box2& range, float seconds) {
+    float &speed = velocity.*axis, &toGo = wheelTravel.*axis;
+    const float wheelStep = std::abs(toGo) < kCloseEnough ? toGo : toGo * (1.f - ShareLeft(kWheelEase, seconds));
+    toGo -= wheelStep;
+    const float position = Position().*axis + speed * seconds + wheelStep;
+    const float end = ends == Ends::OPEN ? position : Clamp(position, range.low.*axis, range.high.*axis);
+
+    speed *= ShareLeft(position == end ? kFriction : kFrictionPastEnd, seconds);
+    if (std::abs(speed) < kStandstill) speed = 0.f;
+    if (ends == Ends::HARD || std::abs(position - end) < kCloseEnough) return end;
+    return end + (position - end) * ShareLeft(kSpring, seconds);
+}
+
+}  // namespace kv

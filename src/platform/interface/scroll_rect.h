@@ -1,0 +1,75 @@
+#pragma once
+
+#include "platform/interface/rect.h"
+
+namespace kv {
+
+// A window on a larger content, which the finger drags and flings and the mouse wheel turns. A drag takes
+// the press away from the button under it. Disabled, it leaves the content alone.
+//
+//     "List": { "Rect": { "size": [440, 600] }, "Mask": {}, "ScrollRect": { "content": "Rows" }, "children": {
+//         "Rows": { "Rect": { "anchor": "fill_top", "pivot": "top" }, "Column": { "spacing": 8, "fit": true } } } }
+//
+// The content's position is the scroll position: anchored as above, its y grows as the list scrolls down.
+// Code may set it at any time, which ends a fling. A content smaller than the window rests by its pivot.
+class ScrollRect final : public Component {
+public:
+    enum class Ends {
+        ELASTIC,  // it gives, and springs back
+        HARD,
+        OPEN,
+    };
+
+    // 1 is the top, and the right end. Setting one lays the content out first.
+    float VerticalNormalizedPosition() const { return NormalizedPosition().y; }
+    float HorizontalNormalizedPosition() const { return NormalizedPosition().x; }
+    void SetVerticalNormalizedPosition(float share) { SetNormalizedPosition(&Vector2::y, share); }
+    void SetHorizontalNormalizedPosition(float share) { SetNormalizedPosition(&Vector2::x, share); }
+    void Reveal(const Rect& part);  // of the content: at once, and by the shortest way
+    void StopMovement();
+
+    Rect* GetRect() const { return rect; }
+    bool IsDragged() const { return grip.has_value(); }
+    bool IsRushing() const;  // so fast that a press means "stop", not the button that happens to pass
+
+    Signal<> onBeginDrag;
+    Signal<> onEndDrag;  // also when it is switched off under the finger
+
+    Rect* content = nullptr;
+    bool horizontal = false;
+    bool vertical = true;
+    bool inertia = true;
+    Ends ends = Ends::ELASTIC;
+
+    void Describe(auto& fields) { KV_FIELDS(content, horizontal, vertical, inertia, ends); }
+    void OnLoaded(Reader& reader) override;
+    void OnLateFrame() override;
+    void OnDisable() override;
+
+    // For the Pointer.
+    void BeginDrag(Vector2 pixel);
+    void Drag(Vector2 pixel);
+    void EndDrag();
+    void TurnWheel(float notches);
+
+private:
+    using Axis = float Vector2::*;
+
+    Vector2 Position() const { return content->object->LocalPosition().XY(); }
+    void MoveTo(Vector2 position);
+    Vector2 FingerAt(Vector2 pixel) const;
+    Box2 BoxOf(const Rect& part) const;  // in the space that the content moves in
+    Box2 Range() const;                  // of the content's position
+    Vector2 NormalizedPosition() const;
+    void SetNormalizedPosition(Axis axis, float share);
+    void LayOut();
+    float Coast(Axis axis, const Box2& range, float seconds);
+
+    Rect* rect = nullptr;
+    std::optional<Vector2> grip;  // from the finger to the content
+    Vector2 velocity;
+    Vector2 wheelTravel;   // that is still to go
+    Vector2 lastPosition;  // at the end of the last frame
+};
+
+}  // namespace kv

@@ -1,0 +1,100 @@
+#include "platform/interface/typeface.h"
+
+#include <freetype/freetype.h>
+
+#include <array>
+#include <filesystem>
+#include <stdexcept>
+
+namespace kv::Typeface {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view kMainFile = "Dosis-ExtraBold.otf", kSpareFile = "DejaVuSans-Bold.ttf";
+constexpr float kRoomySpace = 1.3f;  // outlines eat into the gap between words
+
+fs::path FindFile(std::string_view name) {
+    const char* home = std::getenv("HOME");
+    const fs::path own = fs::path(home != nullptr ? home : ".") / ".local/share/fonts";
+    for (const fs::path& folder : {fs::path("/usr/share/fonts/opentype"), fs::path("/usr/share/fonts"),
+                                   fs::path("/usr/local/share/fonts"), own}) {
+        std::error_code missing;
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, missing)) {
+            if (entry.path().filename() == name) return entry.path();
+        }
+    }
+    return {};
+}
+
+// Faces stay open as long as the process. None if the file is not installed.
+FT_Face Open(std::string_view name) {
+    static FT_Library library = nullptr;
+    FT_Face face = nullptr;
+    if (library != nullptr || FT_Init_FreeType(&library) == 0) FT_New_Face(library, FindFile(name).c_str(), 0, &face);
+    return face;
+}
+
+FT_Face MainFace() {
+    static const FT_Face face = Open(kMainFile);
+    if (face == nullptr)
+        throw std::runtime_error("The font " + std::string(kMainFile) + " is not installed (package fonts-dosis)");
+    return face;
+}
+
+FT_Face SpareFace() {
+    static const FT_Face face = Open(kSpareFile);
+    return face;
+}
+
+struct Glyph {
+    FT_Face face;
+    FT_UInt index;
+};
+
+Glyph GlyphOf(char32_t letter) {
+    if (letter == U'0') letter = U'O';  // the face's zero has a dot in it, and reads as an 8 when it is small
+    const FT_UInt index = FT_Get_Char_Index(MainFace(), letter);
+    if (index != 0 || SpareFace() == nullptr) return {MainFace(), index};
+    return {SpareFace(), FT_Get_Char_Index(SpareFace(), letter)};  // glyph 0 is the empty box
+}
+
+float Measure(char32_t letter, FT_Pos FT_Glyph_Metrics::*length) {
+    const auto [face, index] = GlyphOf(letter);
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) != 0) return 0.f;
+    return static_cast<float>(face->glyph->metrics.*length) / static_cast<float>(face->units_per_EM);
+}
+
+}  // namespace
+
+float Advance(char32_t letter) {
+    static std::array<float, 0x500> known{};  // Latin, Greek and Cyrillic
+    if (letter < known.size() && known[letter] > 0.f) return known[letter];
+    const float advance = Measure(letter, &FT_Glyph_Metrics::horiAdvance) * (letter == U' ' ? kRoomySpace : 1.f);
+    if (letter < known.size()) known[letter] = advance;
+    return advance;
+}
+
+float CapitalHeight() {
+    static const float height = Measure(U'H', &FT_Glyph_Metrics::horiBearingY);
+    return height;
+}
+
+Picture PictureOf(char32_t letter, int pixelsOfSize) {
+    const auto [face, index] = GlyphOf(letter);
+    FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(pixelsOfSize));
+    if (FT_Load_Glyph(face, index, FT_LOAD_RENDER | FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
+    const FT_Bitmap& bitmap = face->glyph->bitmap;
+    Picture picture{face->glyph->bitmap_left,
+                    face->glyph->bitmap_top,
+                    static_cast<int>(bitmap.width),
+                    static_cast<int>(bitmap.rows),
+                    {}};
+    for (int y = 0; y < picture.height; ++y) {
+        const std::uint8_t* row = bitmap.buffer + y * bitmap.pitch;
+        picture.shades.insert(picture.shades.end(), row, row + picture.width);
+    }
+    return picture;
+}
+
+}  // namespace kv::Typeface

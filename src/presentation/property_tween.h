@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/scene/component.h"
+#include "platform/scene/stepper.h"
+#include "presentation/easing.h"
+
+namespace kv {
+
+class Graphic;
+class Image;
+class Opacity;
+class Rect;
+
+// Takes one property of an object from where it stands to a value. Nobody has to keep it: it runs on game
+// time, also while its object is hidden, and ends with that object. It reads its start at its first step,
+// after the call that made it.
+//
+//     Animate::Scale(popUp, 0.8f, 0.35f).Ease(Easing::OutBack::inst).OnComplete([this] { ShowTitle(); });
+//     Ref<PropertyTween> pulse = &Animate::Scale(badge, 0.9f, 2.f).Yoyo();   // none once it has ended
+//     Animate::Kill(badge);
+class PropertyTween final : public Referable, public Pooled, Stepper {
+public:
+    using Read = std::function<Vector3()>;
+    using Write = std::function<void(Vector3 start, float progress)>;
+
+    static PropertyTween& Start(Object* object, float seconds, Read read, Write write);
+
+    PropertyTween& Ease(Easing curve);  // else OutQuad
+    PropertyTween& Delay(float seconds);
+    PropertyTween& Yoyo();  // there and back, until it is killed
+    PropertyTween& Unscaled();
+    PropertyTween& Target(const Object* owner);  // Animate::Kill knows it by this too, and it ends with it
+    PropertyTween& OnComplete(Action action);
+    PropertyTween& ReturnWhenKilled();  // to its start
+
+    void Kill();  // the property stays where it is, and OnComplete does not come
+    bool BelongsTo(const Object* owner) const { return object == owner || target == owner; }
+
+private:
+    PropertyTween() = default;
+    Next Step() override;
+
+    Ref<Object> object;
+    Ref<const Object> target;
+    Read read;
+    Write write;
+    Action onComplete;
+    Easing easing = Easing::OutQuad::inst;
+    std::optional<Vector3> start;
+    float duration = 0.f, elapsed = 0.f;
+    bool yoyo = false, unscaled = false, returns = false, launching = true, ended = false;
+};
+
+namespace Animate {
+
+PropertyTween& Scale(Object* object, Vector3 to, float seconds);
+PropertyTween& Scale(Object* object, float to, float seconds);
+PropertyTween& ScaleX(Object* object, float to, float seconds);
+PropertyTween& ScaleY(Object* object, float to, float seconds);
+
+PropertyTween& Move(Object* object, Vector3 worldPosition, float seconds);
+PropertyTween& LocalMove(Object* object, Vector3 to, float seconds);
+PropertyTween& LocalMoveX(Object* object, float to, float seconds);
+PropertyTween& LocalMoveY(Object* object, float to, float seconds);
+PropertyTween& AnchoredMove(Rect* rect, Vector2 to, float seconds);
+PropertyTween& AnchoredMoveX(Rect* rect, float to, float seconds);
+PropertyTween& AnchoredMoveY(Rect* rect, float to, float seconds);
+PropertyTween& Size(Rect* rect, Vector2 to, float seconds);
+
+PropertyTween& Fade(Graphic* graphic, float alpha, float seconds);
+PropertyTween& Fade(Opacity* group, float alpha, float seconds);
+PropertyTween& FillAmount(Image* image, float to, float seconds);
+
+// Jolts the object about its place in x and y, and leaves it there, also when it is killed.
+struct Shake {
+    float strength;
+    int vibrations;           // a second
+    float randomness = 90.f;  // degrees by which a jolt may miss the way straight back
+    bool fadeOut = true;
+};
+PropertyTween& ShakePosition(Object* object, float seconds, Shake shake);
+
+void Kill(const Object* objectOrTarget);
+
+}  // namespace Animate
+}  // namespace kv

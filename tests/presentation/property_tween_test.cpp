@@ -1,0 +1,55 @@
+#include "presentation/property_tween.h"
+
+#include "support/canvas_run.h"
+
+namespace kv {
+namespace {
+
+class PropertyTweens : public CanvasRun {
+protected:
+    PropertyTweens() {
+        Load(R"("Box": {"Rect": {"at": [10, 20]}})");
+        box = canvas->Find("Box");
+    }
+    Object* box = nullptr;
+};
+
+TEST_F(PropertyTweens, AxesRunSideBySideAndOneLeadsToTheNext) {
+    Animate::LocalMoveY(box, 0.f, 2.f).Ease({});
+    const Ref<PropertyTween> slide =
+        &Animate::LocalMoveX(box, 110.f, 1.f).OnComplete([this] { Animate::Scale(box, 0.8f, 0.5f); });
+    engine.StepSeconds(0.5f);
+    EXPECT_THAT(box->LocalPosition().XY(), IsAt(85, 15));
+    engine.StepSeconds(1.6f);
+    EXPECT_EQ(box->LocalPosition(), (Vector3{110.f, 0.f, 0.f}));
+    EXPECT_EQ(box->LocalScale(), Vector3::All(0.8f));
+    EXPECT_EQ(slide.Get(), nullptr);
+}
+
+TEST_F(PropertyTweens, TheyEndSilentlyWithTheirTargetOrTheirObject) {
+    Animate::Scale(box, 2.f, 1.f).Ease({}).Yoyo().Target(canvas);
+    engine.StepSeconds(3.5f);
+    Animate::Kill(canvas);
+    engine.StepSeconds(0.2f);
+    EXPECT_NEAR(box->LocalScale().x, 1.5f, 0.01f);
+
+    Animate::Scale(box, 0.f, 0.1f).OnComplete([] { FAIL(); });
+    box->Destroy();
+    engine.StepSeconds(0.2f);
+}
+
+TEST_F(PropertyTweens, ShakesStayWithinTheirStrengthAndLeaveNoDrift) {
+    Animate::ShakePosition(box, 0.5f, {.strength = 5.f, .vibrations = 20});
+    float furthest = 0.f;
+    for (int frame = 0; frame < 20; ++frame, engine.Step())
+        furthest = Max(furthest, Distance(box->LocalPosition().XY(), {10.f, 20.f}));
+    EXPECT_THAT(furthest, testing::AllOf(testing::Gt(3.f), testing::Le(5.01f)));
+
+    PropertyTween& second = Animate::ShakePosition(box, 1.f, {.strength = 10.f, .vibrations = 10});
+    engine.StepSeconds(0.3f);
+    second.Kill();
+    EXPECT_THAT(box->LocalPosition().XY(), IsAt(10, 20));
+}
+
+}  // namespace
+}  // namespace kv

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "core/kinds.h"
 #include "platform/base/per_run.h"
 
 namespace kv {
@@ -15,9 +18,66 @@ enum class InGameTutorial {
     BLOCK_2 = 6
 };
 
-// The lesson that runs inside a fight. The tutorial writes it.
+enum class InMenuTutorial {
+    NONE = -1,
+    LBX_STAGE_1 = 0,
+    LBX_STAGE_2 = 1,
+    IAP_BASIC = 2,
+    ITEM_UPGRADE = 4,
+    ITEM_MERGE = 5,
+    PVP = 6,
+    PLANET_MISSION = 7,
+    DM_MISSION_CLAIM = 8,
+    DM_MILESTONE_CLAIM = 9,
+    IAP_SKIPIT = 10,
+    PL_BOOSTER = 11,
+    PATROL = 12,
+    ITEM_EQUIP = 13,
+    XP_CLAIM = 14,
+    LBX_ADDITIONAL = 15
+};
+
+// The lessons that a screen may give their chance to begin.
+enum class LessonCue {
+    IAP,
+    LOOT_BOX,
+    EQUIP_ITEM,
+    IAP_SKIPIT,
+    FIRST_USER_MENU_STAGE,
+    XP_CLAIM,
+    PVP,
+    MERGE,
+    PLANET_MISSION,
+    DM_CLAIM,
+    PL_BOOSTER
+};
+
+// The questions whose answer a screen needs before it can go on. The tutorial stands above every
+// screen, so it answers through this; all else it learns from the screens' signals.
+class Teacher {
+public:
+    virtual bool CheckStart(LessonCue cue, float delay) = 0;
+    virtual std::optional<ItemID> TryGetTutorialLoot() = 0;
+
+protected:
+    ~Teacher() = default;
+};
+
+// The lessons that run now. The tutorial writes this, and the screens read it.
 struct Lesson {
     static inline PerRun<InGameTutorial> inGameTutorial_curr{InGameTutorial::NONE};
+    static inline PerRun<InMenuTutorial> inMenuTutorial_curr{InMenuTutorial::NONE};
+    static inline PerRun<bool> firstUserTutorialActive;
+    static inline PerRun<Teacher*> teacher;
+
+    static bool InGameTutorialActive() { return inGameTutorial_curr != InGameTutorial::NONE; }
+    static bool InMenuTutorialActive() {
+        return inMenuTutorial_curr != InMenuTutorial::NONE || firstUserTutorialActive;
+    }
+    static bool CanShowInt();  // the first user's road has come far enough for interruptions and offers
+
+    static bool CheckStart(LessonCue cue, float delay = 0.f);  // true: that lesson has begun
+    static std::optional<ItemID> TryGetTutorialLoot();         // the item, already made, that a lesson puts into a box
 
     // Nobody is hurt while being taught how not to be.
     static bool TeachesDefence() {

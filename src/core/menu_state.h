@@ -11,9 +11,6 @@ struct MenuState {
 
     float barOffsetY = 0.f;  // how far a banner pushes the menu bar up
     bool pvpBattleSearching = false;
-    bool lootBoxReceiveActive = false;
-    bool inMenuTutorialActive = false;
-    bool firstUserTutorialActive = false;
 };
 
 inline PerRun<MenuState> MenuState::now;

@@ -8,7 +8,13 @@
 namespace kv {
 namespace {
 
-PerRun<std::vector<std::unique_ptr<PropertyTween>>> tweens;
+// A vector claims that it can be copied, which PerRun would try.
+struct Tweens : std::vector<std::unique_ptr<PropertyTween>> {
+    Tweens() = default;
+    Tweens(const Tweens&) = delete;
+    Tweens& operator=(const Tweens&) = delete;
+};
+PerRun<Tweens> tweens;
 
 // A tween of the axes that `axes` has a 1 for. The others stay free for somebody else.
 template <class Get, class Set>

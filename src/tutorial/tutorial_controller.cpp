@@ -1,6 +1,5 @@
 #include "tutorial/tutorial_controller.h"
 
-#include "core/menu_state.h"
 #include "core/player_prefs_controller.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
@@ -45,10 +44,6 @@ void TutorialController::OnCreate() {
     for (const Caption& caption :
          {dodgeCaption, dragCaption, upgradeCaption, textChargeGun, textEnergyShield, textSword})
         caption.SetShown(false);
-}
-
-bool TutorialController::InMenuTutorialActive() {
-    return MenuState::now->inMenuTutorialActive || MenuState::now->firstUserTutorialActive;
 }
 
 bool TutorialController::SimpleLBoxTutorialComplete() { return *PlayerPrefsController::tutorialLootBoxStage != 0; }

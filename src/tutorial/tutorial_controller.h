@@ -47,8 +47,8 @@ public:
     void CheckSwordTutorial();
     void StartEnergyShieldTutorial();
 
-    static bool InGameTutorialActive() { return Lesson::inGameTutorial_curr != InGameTutorial::NONE; }
-    static bool InMenuTutorialActive();
+    static bool InGameTutorialActive() { return Lesson::InGameTutorialActive(); }
+    static bool InMenuTutorialActive() { return Lesson::InMenuTutorialActive(); }
     static bool SimpleLBoxTutorialComplete();
 
     // Captions for the menus.

@@ -18,7 +18,8 @@ TEST_F(Layouts, ARowLeavesNoGapForWhatIsHidden) {
 }
 
 TEST_F(Layouts, AColumnGrowsWithTheGridAndTheTextInItWithinOneFrame) {
-    Load(R"("Page": {"Rect": {"size": [230, 0], "pivot": "top"}, "Column": {"spacing": 5, "padding": [20, 30], "fit": true},
+    Load(
+        R"("Page": {"Rect": {"size": [230, 0], "pivot": "top"}, "Column": {"spacing": 5, "padding": [20, 30], "fit": true},
         "children": {
             "Tiles": {"Rect": {"anchor": "fill_x"}, "Grid": {"cellSize": [100, 50], "spacing": 10, "fit": true},
                       "children": {"A": {"Rect": {}}, "B": {"Rect": {}}, "C": {"Rect": {}}}},
@@ -39,7 +40,8 @@ TEST_F(Layouts, AColumnGrowsWithTheGridAndTheTextInItWithinOneFrame) {
 }
 
 TEST_F(Layouts, ATextKnowsWhetherItFitsAndAtWhatSize) {
-    Load(R"("Label": {"Rect": {"size": [100, 40]}, "Text": {"size": 40, "text": "Unbreakable", "margins": [4, 0, 4, 0]}})");
+    Load(
+        R"("Label": {"Rect": {"size": [100, 40]}, "Text": {"size": 40, "text": "Unbreakable", "margins": [4, 0, 4, 0]}})");
     Text* label = The<Text>("Label");
     EXPECT_FALSE(label->Measure().fits);
 

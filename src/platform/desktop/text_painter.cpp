@@ -45,8 +45,8 @@ void TextPainter::DrawLetter(const Text& text, const TextLayout::Letter& letter,
     // A line is one point inside a letter, drawn out.
     const Vector2 solid = font->GlyphOf(U'I').uv.Center();
     const float half = kUnderlineThickness / 2.f + layer.grown;
-    batch.AddBox(place, {{0.f, -kUnderlineDepth - half}, {letter.advance / letter.size, -kUnderlineDepth + half}}, paint,
-                 {solid, solid});
+    batch.AddBox(place, {{0.f, -kUnderlineDepth - half}, {letter.advance / letter.size, -kUnderlineDepth + half}},
+                 paint, {solid, solid});
 }
 
 }  // namespace kv

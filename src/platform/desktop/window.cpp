@@ -13,9 +13,9 @@
 #include "platform/interface/keys.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
+#include "platform/interface/text_field.h"
 #include "platform/services/local_notifications.h"
 #include "platform/services/services.h"
-#include "platform/interface/text_field.h"
 
 namespace kv {
 namespace {

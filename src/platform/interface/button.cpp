@@ -1,5 +1,7 @@
 #include "platform/interface/button.h"
 
+#include "platform/interface/touch_gate.h"
+
 namespace kv {
 namespace {
 
@@ -19,6 +21,8 @@ void Button::OnLoaded(Reader& reader) {
     reader.Require(name.IsText(), "expected an operation, or [operation, argument]");
     onClick.Connect(this, BindOperation(*object, name.Text(), withArgument ? click.Items()[1] : Json{}, reader));
 }
+
+bool Button::AcceptsTouches() const { return IsRunning() && interactable && TouchGate::AllAdmit(*this); }
 
 void Button::HandlePress(Vector2 pixel) {
     SetHeld(true);

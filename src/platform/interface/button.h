@@ -15,7 +15,7 @@ public:
     Signal<> onClick;  // may be added to, cleared, copied to another button, and raised by code
 
     Rect* GetRect() const { return rect; }
-    bool AcceptsTouches() const { return IsRunning() && interactable; }
+    bool AcceptsTouches() const;  // running, interactable, and admitted by every TouchGate above it
     bool IsHeld() const { return held; }
 
     bool interactable = true;

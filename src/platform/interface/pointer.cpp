@@ -11,6 +11,7 @@
 #include "platform/interface/screen.h"
 #include "platform/interface/scroll_rect.h"
 #include "platform/interface/text_field.h"
+#include "platform/interface/touch_gate.h"
 
 namespace kv::Pointer {
 namespace {
@@ -95,6 +96,7 @@ void Begin(Vector2 pixel) {
     // Both are chosen before either acts, since a pressed button may raise its own collider.
     Reach reach = WhatIsAt(pixel);
     if (CatchListsAround(reach.topmost)) reach.button = nullptr;
+    if (reach.button != nullptr && !TouchGate::TakeTurn(*reach.button)) reach.button = nullptr;
     finger = {pixel, true, reach.button, reach.area, reach.topmost, pixel};
     if (TextField* field = TextField::Edited(); field != nullptr && field != reach.button) field->EndEdit();
     if (reach.button != nullptr && reach.button->AcceptsTouches()) reach.button->HandlePress(pixel);

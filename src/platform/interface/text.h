@@ -37,7 +37,7 @@ public:
 
     Text() : Graphic(false) {}
 
-    void SetNumber(long long number);  // allocates nothing
+    void SetNumber(long long number);                          // allocates nothing
     static std::string Literal(std::string_view outsideText);  // so that nothing in it acts as a tag
 
     Fit Measure() const;

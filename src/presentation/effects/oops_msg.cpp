@@ -1,5 +1,6 @@
 #include "presentation/effects/oops_msg.h"
 
+#include "core/record/prefs_core.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 
@@ -29,6 +30,8 @@ void OopsMsg::ShowUp(std::string_view msg, float effectTime, float startPosY, fl
     tween.SetTime(effectTime < 0.f ? kRefusalTime : effectTime);
     tween.Start();
 }
+
+void OopsMsg::ShowLackOf(Currency currency) { ShowUp(currency == Currency::COINS ? COINS_OOPS : CORES_OOPS); }
 
 void OopsMsg::DeactIf(std::string_view str) {
     if (txt->text != str) return;

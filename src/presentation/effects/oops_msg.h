@@ -10,6 +10,7 @@ namespace kv {
 class Image;
 class Rect;
 class Text;
+enum class Currency;
 
 // The toast: how every feature says no, or gives a short notice. A new one replaces the old.
 class OopsMsg : public Component {
@@ -26,6 +27,7 @@ public:
 
     // The defaults are those of a refusal; a negative time means 0.95 s. Heights count from the top.
     void ShowUp(std::string_view msg, float effectTime = -1.f, float startPosY = -520.f, float deltaY = -30.f);
+    void ShowLackOf(Currency currency);  // the usual refusal of a price in coins or cores
     void DeactIf(std::string_view str);  // hides it at once if it shows this text
 
     // scene

@@ -4,6 +4,7 @@
 #include "core/fight.h"
 #include "core/game_state.h"
 #include "core/menu_state.h"
+#include "core/open_panels.h"
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
@@ -112,7 +113,7 @@ void TUI_m_full::Init() {
 
 bool TUI_m_full::CanClick() const {
     return IsShown() && BlockingController::menu->CheckPerformThis() && !GameState::BattleIsOn() &&
-           !MenuState::now->pvpBattleSearching && !MenuState::now->lootBoxReceiveActive;
+           !MenuState::now->pvpBattleSearching && !OpenPanels::IsOpen(PanelName::LBoxReceiveMenu);
 }
 
 void TUI_m_full::Place(float shown) { rt->SetAnchoredPosition({0.f, hiddenY + deltaY * shown}); }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/record/prefs_core.h"
+
+namespace kv {
+
+// What something costs, and the one way to pay for it.
+//
+//     if (!Price::Cores(30).Pay()) return OopsMsg::inst->ShowLackOf(Currency::CORES);
+//     Grant();
+struct Price {
+    // Who hears of the new balance: the counter of the top bar, and the inventory's badge.
+    struct Telling {
+        bool updateTxt = true;
+        bool checkNotifs = true;
+    };
+
+    static constexpr Price Coins(int amount) { return {Currency::COINS, amount}; }
+    static constexpr Price Cores(int amount) { return {Currency::CORES, amount}; }
+
+    int Lacking() const;  // how much more the player would need
+    bool IsAffordable() const { return Lacking() == 0; }
+    // Takes all of it, or nothing. A price below 0 costs nothing. Sound and refusal are the caller's.
+    [[nodiscard]] bool Pay() const;
+    [[nodiscard]] bool Pay(Telling telling) const;
+
+    Currency currency = Currency::COINS;
+    int amount = 0;
+};
+
+}  // namespace kv

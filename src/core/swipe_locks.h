@@ -1,0 +1,27 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "platform/base/per_run.h"
+
+namespace kv {
+
+// The screens that keep the planet map from being swiped, each under an id of its own. A Panel
+// takes and frees the lock named in its data.
+class SwipeLocks {
+public:
+    static void SetSwipeLocked(int lockerID, bool locked) {
+        std::erase(*lockers, lockerID);
+        if (locked) lockers->push_back(lockerID);
+    }
+    static void Clear() { lockers->clear(); }
+
+    static bool Any() { return !lockers->empty(); }
+    static bool IsHeld(int lockerID) { return std::ranges::count(*lockers, lockerID) > 0; }
+
+private:
+    static inline PerRun<std::vector<int>> lockers;
+};
+
+}  // namespace kv

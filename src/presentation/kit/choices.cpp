@@ -1,0 +1,51 @@
+#include "presentation/kit/choices.h"
+
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+
+namespace kv {
+
+KV_COMPONENT(GreyWhenRefusing);
+KV_COMPONENT(Tabs);
+KV_COMPONENT(Toggle);
+
+void GreyWhenRefusing::OnLateFrame() {
+    if (button->interactable != paint.has_value()) return;
+    if (paint)
+        plate->color = *std::exchange(paint, std::nullopt);
+    else
+        paint = std::exchange(plate->color, grey);
+}
+
+void Tabs::OnLoaded(Reader& reader) {
+    for (Button* tab : tabs) {
+        const int index = static_cast<int>(marks.size());
+        marks.push_back(tab->object->Find("Chosen"));
+        reader.Require(marks.back() != nullptr, "a tab is built on ui_tab");
+        tab->onClick.Connect(this, [this, index] {
+            if (index == selected) return;
+            Select(index);
+            chosen.Raise(index);
+        });
+    }
+    Select(0);
+}
+
+void Tabs::Select(int index) {
+    selected = index;
+    for (int place = 0; Object * mark : marks) mark->SetActive(place++ == index);
+}
+
+void Toggle::OnLoaded(Reader&) {
+    button->onClick.Connect(this, [this] {
+        Set(!IsOn());
+        switched.Raise(IsOn());
+    });
+}
+
+void Toggle::Set(bool on) {
+    go_on->SetActive(on);
+    go_off->SetActive(!on);
+}
+
+}  // namespace kv

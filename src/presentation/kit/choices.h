@@ -1,0 +1,62 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/component.h"
+
+// The widgets that the finger changes. Their templates are in data/ui/kit/.
+namespace kv {
+
+class Button;
+class Image;
+
+// On every button of the kit: its plate turns grey while it is not interactable.
+class GreyWhenRefusing final : public Component {
+public:
+    // scene
+    Button* button = nullptr;
+    Image* plate = nullptr;
+    Color grey;
+
+    void Describe(auto& fields) { KV_FIELDS(button, plate, grey); }
+    void OnLateFrame() override;
+
+private:
+    std::optional<Color> paint;  // kept while it is grey
+};
+
+// A row of `ui_tab`s, of which one is chosen: `"Tabs": { "tabs": ["Daily", "Weekly"] }`.
+class Tabs final : public Component {
+public:
+    void Select(int index);  // tells nobody
+    int Selected() const { return selected; }
+    Signal<int> chosen;  // the player tapped another one
+
+    // scene
+    std::vector<Button*> tabs;
+
+    void Describe(auto& fields) { KV_FIELDS(tabs); }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    std::vector<Object*> marks;  // each tab's "Chosen"
+    int selected = 0;
+};
+
+// `ui_toggle`
+class Toggle final : public Component {
+public:
+    void Set(bool on);  // tells nobody
+    bool IsOn() const { return go_on->IsActiveSelf(); }
+    Signal<bool> switched;  // by the player
+
+    // scene
+    Button* button = nullptr;
+    Object* go_on = nullptr;
+    Object* go_off = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(button, go_on, go_off); }
+    void OnLoaded(Reader& reader) override;
+};
+
+}  // namespace kv

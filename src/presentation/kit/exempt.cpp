@@ -1,0 +1,17 @@
+#include "presentation/kit/exempt.h"
+
+#include <algorithm>
+
+namespace kv {
+
+KV_COMPONENT(Exempt);
+
+bool Exempt::Covers(const Object& object, Measure measure) {
+    for (const Object* above = &object; above != nullptr; above = above->Parent()) {
+        const Exempt* exempt = above->Get<Exempt>();
+        if (exempt != nullptr && std::ranges::count(exempt->measures, measure) > 0) return true;
+    }
+    return false;
+}
+
+}  // namespace kv

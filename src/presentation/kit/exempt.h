@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+// What the test of all panels holds every screen to.
+enum class Measure {
+    TEXT_FITS,
+    TEXT_SIZE,
+    CONTRAST,
+    BUTTON_ON_CANVAS,
+    BUTTON_REACHED,
+    BUTTON_SIZE,
+    CLOSES  // on Dismiss, and leaves nothing held
+};
+
+// Frees its object and all below it from some of them, where the design asks for it:
+//
+//     "Exempt": { "measures": ["BUTTON_SIZE"], "because": "five stars must share one row" }
+class Exempt final : public Component {
+public:
+    static bool Covers(const Object& object, Measure measure);
+
+    // scene
+    std::vector<Measure> measures;
+    std::string because;
+
+    void Describe(auto& fields) { KV_FIELDS(measures, because); }
+    void OnLoaded(Reader& reader) override { reader.Require(!because.empty(), "say why in \"because\""); }
+};
+
+}  // namespace kv

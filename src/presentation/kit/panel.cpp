@@ -1,0 +1,189 @@
+#include "presentation/kit/panel.h"
+
+#include "core/input_listener.h"
+#include "core/open_panels.h"
+#include "core/swipe_locks.h"
+#include "platform/base/number_text.h"
+#include "platform/interface/box_collider_2d.h"
+#include "platform/interface/button.h"
+#include "platform/interface/groups.h"
+#include "platform/interface/image.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+// The last thing taken is the first given back. An action may open the panel again.
+void GiveBack(std::vector<Action>& held) {
+    const std::vector<Action> actions = std::exchange(held, {});
+    for (auto action = actions.rbegin(); action != actions.rend(); ++action) Invoke(*action);
+}
+
+}  // namespace
+
+KV_COMPONENT(PlainPanel);
+
+void Panel::OnLoaded(Reader& reader) {
+    if (content == nullptr) content = object;
+    knownAs = ParseEnum<PanelName>(Type().name);
+    if (body != nullptr) {
+        bodyScale = body->object->LocalScale();
+        shownAt = body->AnchoredPosition();
+        bodyOpacity = body->object->Get<Opacity>();
+        reader.Require(motion != Motion::FADE || bodyOpacity != nullptr, "a body that fades needs an Opacity");
+    }
+    if (backdrop != nullptr) BindBackdrop(reader);
+    if (closeButton != nullptr) closeButton->onClick.Connect(this, [this] { OnCloseButton(); });
+
+    tween_showHide.onUpdate = [this](float value) { Pose(shownShare = value); };
+    tween_showHide.onComplete = [this] { OnTweenEnd(); };
+    startDelay.Set(1.f);
+    startDelay.onComplete = [this] { Appear(); };
+}
+
+void Panel::BindBackdrop(Reader& reader) {
+    backdropAlpha = backdrop->color.a;
+    backdropButton = backdrop->object->Get<Button>();
+    auto* area = backdrop->object->Get<BoxCollider2D>();
+    reader.Require(backdropButton != nullptr && area != nullptr, "a backdrop is built on ui_backdrop");
+    backdropButton->onClick.Connect(this, [this] { OnBackdropTap(); });
+    // It keeps the touch from the aim, but what any tap closes must still close.
+    area->onDown = [] { InputListener::screenTapped.Raise(); };
+}
+
+void Panel::OnCreate() {
+    if (IsOff()) content->SetActive(false);
+}
+
+void Panel::OnHidden() {
+    if (!object->IsActive()) Deact();
+}
+
+bool Panel::Open(float delay) {
+    if (!IsOff()) return false;
+    Reopen(delay);
+    return true;
+}
+
+void Panel::Reopen(float delay) {
+    toggledOffNotInTime = busy = false;
+    shownShare = 0.f;
+    tween_showHide.Break();
+    startDelay.Break();
+    Enter(FlowChecker::FLOW_TO_ON);
+    if (swipeLock) {
+        SwipeLocks::SetSwipeLocked(*swipeLock, /*locked=*/true);
+        HoldUntilClosing([id = *swipeLock] { SwipeLocks::SetSwipeLocked(id, /*locked=*/false); });
+    }
+    if (delay <= 0.f) return Appear();
+    if (content->IsActiveSelf()) Pose(0.f);
+    startDelay.unscaledDeltaTime = realTime;
+    startDelay.SetTime(delay);
+    startDelay.Start();
+}
+
+void Panel::Appear() {
+    if (!IsOpening()) return;
+    object->SetActive(true);
+    content->SetActive(true);
+    OnOpening();
+    if (!IsOpening()) return;
+    Pose(0.f);
+    showing.Raise();
+    if (IsOpening()) RunTween(Tween::Direction::FORWARD, 1.f, showTime, showEasing);
+}
+
+void Panel::FinishOpening() {
+    if (!IsOpening()) return;
+    Enter(FlowChecker::ON);
+    if (toggledOffNotInTime) return BeginClosing();
+    OnOpened();
+    if (IsOn()) shown.Raise();
+}
+
+bool Panel::Close() {
+    if (IsOff() || IsClosing() || (IsOpening() && earlyClose == EarlyClose::DROPPED)) return false;
+    if (IsOpening() && earlyClose == EarlyClose::DEFERRED)
+        toggledOffNotInTime = true;
+    else
+        BeginClosing();
+    return true;
+}
+
+void Panel::BeginClosing() {
+    const float reach = IsOn() ? 1.f : shownShare;
+    toggledOffNotInTime = false;
+    startDelay.Break();
+    tween_showHide.Break();
+    Enter(FlowChecker::FLOW_TO_OFF);
+    GiveBack(heldUntilClosing);
+    if (IsClosing()) OnClosing();
+    if (IsClosing()) hiding.Raise();
+    if (IsClosing()) RunTween(Tween::Direction::BACKWARD, reach, reach > 0.f ? hideTime : 0.f, hideEasing);
+}
+
+void Panel::Deact() {
+    const bool wasOpen = !IsOff();
+    Enter(FlowChecker::OFF);
+    startDelay.Break();
+    tween_showHide.Break();
+    content->SetActive(false);
+    if (!wasOpen) return;
+    GiveBack(heldUntilClosing);
+    GiveBack(heldUntilClosed);
+    if (IsOff()) OnClosed();
+    hidden.Raise();
+}
+
+void Panel::Enter(FlowChecker::FlowState state) {
+    flowChecker.currState = state;
+    if (knownAs) OpenPanels::Set(*knownAs, state);
+}
+
+void Panel::RunTween(Tween::Direction direction, float reach, float time, Easing easing) {
+    if (time <= 0.f) {
+        tween_showHide.onUpdate(direction == Tween::Direction::FORWARD ? 1.f : 0.f);
+        return OnTweenEnd();
+    }
+    tween_showHide.unscaledDeltaTime = realTime;
+    tween_showHide.direction = direction;
+    tween_showHide.easing = easing;
+    tween_showHide.StartFromTo(0.f, reach, time);
+}
+
+void Panel::OnTweenEnd() {
+    if (IsOpening())
+        OnShowTweenEnd();
+    else if (IsClosing())
+        OnHideTweenEnd();
+}
+
+void Panel::Pose(float value) {
+    if (backdrop != nullptr) backdrop->SetAlpha(backdropAlpha * Clamp01(value));
+    if (body == nullptr) return;
+    const float share = bodyCurve.Evaluate(value);
+    switch (motion) {
+        case Motion::POP: body->object->SetLocalScale(bodyScale * share); break;
+        case Motion::SLIDE: body->SetAnchoredPosition(hiddenAt + (shownAt - hiddenAt) * share); break;
+        case Motion::FADE: bodyOpacity->alpha = share; break;
+        case Motion::NONE: break;
+    }
+}
+
+void Panel::OnBackdropTap() {
+    if (backdropCloses) Dismiss();
+}
+
+void Panel::OnCloseButton() {
+    if (Dismiss()) SoundPlayer::inst->PlayButtonClick();
+}
+
+bool Panel::Admits(const Button& button) const {
+    if (!button.object->IsWithin(content)) return true;
+    if (busy) return false;
+    if (!IsOpening()) return IsOn();
+    const bool closes = &button == backdropButton || &button == closeButton;
+    return tapsWhileOpening || (closes && earlyClose != EarlyClose::DROPPED);
+}
+
+}  // namespace kv

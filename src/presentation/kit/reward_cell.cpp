@@ -1,0 +1,57 @@
+#include "presentation/kit/reward_cell.h"
+
+#include "core/record/prefs_core.h"
+#include "platform/base/number_text.h"
+#include "platform/graphics/sprite.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+
+namespace kv {
+namespace {
+
+struct RewardLook {
+    std::string_view icon, ground;
+};
+
+// In the order of RewardKind. Each ground sets its icon off.
+constexpr RewardLook kLooks[] = {{"coin", "blue"},      {"core", "sky"},          {"ticket", "violet"},
+                                 {"medal", "sky"},      {"experience", "violet"}, {"card_melee", "lilac"},
+                                 {"card_gun", "lilac"}, {"card_shield", "lilac"}, {"card_armor", "lilac"},
+                                 {"cards", "lilac"},    {"box_simple", "green"},  {"box_advanced", "violet"},
+                                 {"box_ultra", "gold"}, {"no_ads", "sky"},        {"outfit", "pink"}};
+static_assert(std::size(kLooks) == static_cast<std::size_t>(RewardKind::OUTFIT) + 1);
+
+const RewardLook& LookOf(RewardKind kind) { return kLooks[static_cast<std::size_t>(kind)]; }
+
+RewardKind Counted(RewardKind first, auto place) {
+    return static_cast<RewardKind>(static_cast<int>(first) + static_cast<int>(place));
+}
+
+}  // namespace
+
+KV_COMPONENT(RewardCell);
+
+RewardKind RewardKindOf(Currency currency) { return Counted(RewardKind::COINS, currency); }
+RewardKind RewardKindOf(UpCardType card) { return Counted(RewardKind::CARD_MEELE, card); }
+RewardKind RewardKindOf(LootBoxType box) { return Counted(RewardKind::BOX_SIMPLE, box); }
+
+const Sprite* IconOf(RewardKind kind) { return Named<Sprite*>(LookOf(kind).icon); }
+
+void RewardCell::OnLoaded(Reader&) {
+    // Only once, so that a copy keeps what its original shows by then.
+    if (const auto kind = std::exchange(reward, std::nullopt)) Show(*kind, amount->text);
+}
+
+void RewardCell::Show(RewardKind kind, int quantity) { Show(kind, "x" + ToText(quantity)); }
+
+void RewardCell::Show(RewardKind kind, std::string amountText) {
+    Show(IconOf(kind), Named<Color>(LookOf(kind).ground), std::move(amountText));
+}
+
+void RewardCell::Show(const Sprite* picture, Color ground, std::string amountText) {
+    icon->sprite = picture;
+    tile->color = ground;
+    amount->text = std::move(amountText);
+}
+
+}  // namespace kv

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "platform/scene/component.h"
+
+// The small widgets that show a value. Their templates are in data/ui/kit/; all work while switched off.
+namespace kv {
+
+class Image;
+class Rect;
+class Text;
+struct Price;
+
+// `ui_price_tag`, also within `ui_button_coins` and `ui_button_cores`: a currency and an amount.
+class PriceTag final : public Component {
+public:
+    void Show(const Price& price);
+    void MarkLacking(bool lacking);  // the number turns red
+
+    // scene
+    Image* icon = nullptr;
+    Text* amount = nullptr;
+    Color lackingColor;
+
+    void Describe(auto& fields) { KV_FIELDS(icon, amount, lackingColor); }
+};
+
+// `ui_ad_icon`, also within `ui_button_ad`: the film, or the ticket while the player has one to spend
+// in its place. It follows the record by itself.
+class AdOrTicketIcon final : public Component {
+public:
+    void CheckSkipitsIcon(bool hasSkipits);
+
+    // scene
+    Object* go_adsIcon = nullptr;
+    Object* go_skipitsIcon = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(go_adsIcon, go_skipitsIcon); }
+    void OnCreate() override;
+    void OnEnable() override;
+};
+
+// `ui_badge`: the red dot that says there is something to fetch.
+class Badge final : public Component {
+public:
+    void Show(bool shown);      // with "!"
+    void ShowCount(int count);  // hidden at 0
+
+    // scene
+    Text* mark = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(mark); }
+};
+
+// `ui_progress_bar`
+class ProgressBar final : public Component {
+public:
+    void SetShare(float filled);          // 0..1
+    void SetCount(int have, int needed);  // and the label reads "3/10"
+    float Share() const { return share; }
+
+    // scene
+    Rect* track = nullptr;
+    Rect* fill = nullptr;  // it keeps its round ends
+    Text* label = nullptr;
+    float share = 0.f;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(track, fill, label);
+        KV_RANGE(share, 0, 1);
+    }
+    void OnLoaded(Reader&) override { SetShare(share); }
+};
+
+// For a `ui_timer`: "07:05:09". The hours run on past a day, and time that has run out reads as 0.
+std::string ClockText(std::int64_t seconds);
+
+}  // namespace kv

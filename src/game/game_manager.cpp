@@ -24,6 +24,8 @@
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
 #include "publisher_sdk/ads_controller.h"
+#include "ui/menu/new_main_menu.h"
+#include "ui/menu/side_panels.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -50,6 +52,7 @@ void GameManager::OnCreate() {
     itemPools->Init();
     equipSlots->Init();
     RewardsToShow::Init();
+    sidePanels->Init();
     topUI->Init();
     adsController->Init();
     healthBar->Init();
@@ -57,6 +60,7 @@ void GameManager::OnCreate() {
 }
 
 void GameManager::OnFirstFrame() {
+    mainMenu->Init();
     SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_MENU);
     LoadGame();
 }

@@ -13,8 +13,10 @@ class EquipSlotsController;
 class EquipTypePoolsController;
 class HUD_HealthBar_new;
 class MainCamera;
+class NewMainMenu;
 class ObservableParent;
 class PlayerController;
+class SidePanels;
 class TopUI;
 class TweenController;
 class UpCardsController;
@@ -50,8 +52,10 @@ public:
     UpCardsController* upCardsController = nullptr;
     EquipTypePoolsController* itemPools = nullptr;
     EquipSlotsController* equipSlots = nullptr;
+    SidePanels* sidePanels = nullptr;
     TopUI* topUI = nullptr;
     AdsController* adsController = nullptr;
+    NewMainMenu* mainMenu = nullptr;
     HUD_HealthBar_new* healthBar = nullptr;
     CoreTargetHint* coreTargetHint = nullptr;
     Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
@@ -68,8 +72,10 @@ public:
         KV_FIELDS(upCardsController);
         KV_FIELDS(itemPools);
         KV_FIELDS(equipSlots);
+        KV_FIELDS(sidePanels);
         KV_FIELDS(topUI);
         KV_FIELDS(adsController);
+        KV_FIELDS(mainMenu);
         KV_FIELDS(healthBar);
         KV_FIELDS(coreTargetHint);
         KV_RANGE(levelsToMaxHardness, 1, 10000);

@@ -15,6 +15,7 @@
 #include "publisher_sdk/ads_controller.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
+#include "ui/menu/new_main_menu.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -44,6 +45,7 @@ void Wire() {
     Tell(PlayerPrefsController::balanceChanged, &TopUI::OnBalanceChanged);
     Tell(CoreItemsController::coreLanded, &TopUI::OnCoreCollected);
 
+    Tell(AdsController::bannerChanged, &NewMainMenu::FitForBanner);
     AdsController::bannerChanged.ConnectForRun([] {
         ButtonPlay::inst->FitForBanner();
         ButtonRepair::inst->FitForBanner();

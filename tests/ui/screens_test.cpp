@@ -169,19 +169,14 @@ TEST(TopBar, QuickTogglesEndWithTheLastFormAloneEvenInAPause) {
     EXPECT_TRUE(game.Find("FightBar")->IsActive());
 }
 
-TEST(TopBar, ACounterWithAButtonAsksForTheShopFromLevelThreeWhileTheMenuIsFree) {
+TEST(TopBar, ACounterAsksForTheShopFromLevelThreeWhileTheMenuIsFree) {
     for (const int level : {2, 3}) {
         ScreenRun game(level);
-        game.LoadText(R"({ "from": "ui/top_bar", "children": { "MenuBar": { "children": { "Counters": { "children": {
-                           "Cores": { "children": { "ShopLink": { "Rect": { "anchor": "fill" }, "MyButton": {} } } } } } } } } })",
-                      game.Find("Canvas"))
-            ->Get<TopUI>()
-            ->Init();
         std::vector<Currency> requests;
         TopUI_module::shopRequested.ConnectForRun([&requests](Currency currency) { requests.push_back(currency); });
-        game.Tap("ShopLink");
+        game.Tap("MenuBar/Cores");
         MenuState::now->pvpBattleSearching = true;
-        game.Tap("ShopLink");
+        game.Tap("MenuBar/Cores");
         EXPECT_EQ(requests, std::vector<Currency>(level == 3 ? 1 : 0, Currency::CORES));
     }
 }

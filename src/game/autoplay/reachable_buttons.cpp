@@ -1,11 +1,26 @@
 #include "game/autoplay/reachable_buttons.h"
 
+#include "core/game_state.h"
 #include "platform/interface/button.h"
 #include "platform/interface/canvas.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
+#include "ui/menu/new_main_menu.h"
+#include "ui/menu/side_panels.h"
+#include "ui/top_bar/top_ui.h"
 
 namespace kv {
+namespace {
+
+// The names of buttons, or of their parents, that lead on; the first that can be reached is taken.
+constexpr std::string_view kWaysOn[] = {"Next", "NoThanks", "Retry", "Repair", "Play", "Fight", "Close"};
+
+bool BelongsToTheFrame(const Button* button) {
+    const Object& place = *button->object;
+    return place.GetInParents<NewMainMenu>() || place.GetInParents<TopUI>() || place.GetInParents<SidePanels>();
+}
+
+}  // namespace
 
 std::vector<Button*> ReachableButtons() {
     std::vector<Button*> buttons;
@@ -18,6 +33,23 @@ std::vector<Button*> ReachableButtons() {
         if (canvas != nullptr) canvas->object->ForEachInChildren<Button>(keepIfReachable, Search::ACTIVE_ONLY);
     }
     return buttons;
+}
+
+Button* WayOnToNextFight() {
+    std::vector<Button*> buttons = ReachableButtons();
+    if (const NewMainMenu* bar = NewMainMenu::inst; bar != nullptr) {
+        const MM_Btn* missions = bar->ButtonOf(MenuPage::MISSIONS);
+        if (bar->currMenuBtn != missions && std::ranges::count(buttons, missions->button) > 0) return missions->button;
+    }
+    std::erase_if(buttons, BelongsToTheFrame);
+
+    for (const std::string_view name : kWaysOn) {
+        for (Button* button : buttons) {
+            if (button->object->Name() == name || button->object->Parent()->Name() == name) return button;
+        }
+    }
+    if (buttons.empty() || GameState::current != GameStateType::PREPARE) return nullptr;
+    return std::ranges::min(buttons, {}, [](const Button* button) { return button->GetRect()->ScreenPoint().y; });
 }
 
 }  // namespace kv

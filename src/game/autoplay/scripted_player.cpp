@@ -112,21 +112,12 @@ Sequence ScriptedPlayer::Play() {
     }
 }
 
-// Between fights the button that leads on is the lowest on the screen.
 Sequence ScriptedPlayer::TapWayOn() {
-    const auto lowest = [] {
-        Button* found = nullptr;
-        for (Button* button : ReachableButtons()) {
-            if (found == nullptr || button->GetRect()->ScreenPoint().y < found->GetRect()->ScreenPoint().y)
-                found = button;
-        }
-        return found;
-    };
     constexpr float kGlanceTime = 0.2f;
     co_await RealSeconds(kGlanceTime);
-    if (InFight() || lowest() == nullptr) co_return;
+    if (InFight() || WayOnToNextFight() == nullptr) co_return;
     co_await RealSeconds(kTimeToLookAtMenu);
-    const Button* button = lowest();
+    const Button* button = WayOnToNextFight();
     if (button != nullptr && !InFight()) co_await Hold(button->GetRect()->ScreenPoint(), kTapTime);
 }
 

@@ -13,6 +13,7 @@
 #include "equipment/item_timer.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
+#include "map/mm_btn_missions.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/main_camera.h"
 #include "presentation/scenery/ambient_trails.h"
@@ -23,6 +24,7 @@
 #include "publisher_sdk/ads_controller.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
+#include "ui/menu/new_main_menu.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -38,6 +40,17 @@ constexpr float kTauntDelay = 0.333f;
 bool ShowFailMenu() {
     ButtonRepair::inst->Show();
     return false;
+}
+
+// After a loss the page opens before the player's eyes; otherwise it is there when the curtain rises.
+void OpenMenuBar() {
+    MM_Btn* tab = MM_Btn_Missions::inst;
+    MM_Btn_Missions::inst->clickSFX = false;
+    if (GameState::lvlFail) {
+        NewMainMenu::inst->ShowUp(tab);
+    } else {
+        NewMainMenu::inst->ToggleMenuElementOn(tab);
+    }
 }
 
 void PrepareArena() {
@@ -134,8 +147,12 @@ void GSt_prepare::Apply() {
 
 void GSt_prepare::ShowMainMenu() {
     BlockingController::menu->Clear();
-    ButtonPlay::inst->Show();
-    MainCamera::inst->Prepare();
+    if (*PlayerPrefsController::level <= NewMainMenu::ACTIVATE_AFTER_LVL) {
+        ButtonPlay::inst->Show();
+        MainCamera::inst->Prepare();
+    } else {
+        OpenMenuBar();
+    }
     Invoke(std::exchange(*ItemTimer::ShowExpiredItemMsgLater, {}));
     EnsureShieldInFirstLevels();
     BattleReports::CheckTrackAdjust_lastLevelResult();

@@ -7,6 +7,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -52,6 +53,7 @@ void ButtonPlay::OnCreate() {
 void ButtonPlay::OnBtnClick() {
     SoundPlayer::inst->PlayButtonClick();
     Hide();
+    NewMainMenu::inst->HideDown();
     Flow::inst->OnPlayButtonPressed();
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/menu/mm_btn.h"
+
+namespace kv {
+
+// The middle button of the menu bar: the way to the next fight.
+class MM_Btn_Missions final : public MM_Btn {
+public:
+    static constexpr int UNLOCK_PLANETS_AFTER_LVL = 4;
+
+    static inline Ref<MM_Btn_Missions> inst;
+
+    MM_Btn_Missions() : MM_Btn(MenuPage::MISSIONS) {}
+
+    void Init() override;
+    bool CanShowUpThisMenu() const override;
+    bool CanHideDownThisMenu() const override;
+    void ShowUpThisMenu() override;
+    void HideDownThisMenu() override;
+    void ToggleThisMenuOn() override;
+
+    bool clickSFX = true;  // cleared, the next opening is silent
+};
+
+}  // namespace kv

@@ -1,0 +1,77 @@
+#include "pvp/mm_btn_pvp.h"
+
+#include "core/open_panels.h"
+#include "core/player_prefs_controller.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/graphic.h"
+#include "platform/interface/groups.h"
+#include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
+
+namespace kv {
+namespace {
+
+constexpr float kHalfPulseTime = 0.34f;
+constexpr float kPulseGrowth = 0.07f;
+constexpr int kHalfPulsesInARow = 6;
+constexpr int kHalfPulsesOfRest = 18;
+constexpr float kClockInterval = 1.f;
+
+}  // namespace
+
+KV_COMPONENT(MM_Btn_PVP);
+
+// The pulse scales the picture, not its holder, whose scale belongs to the selection.
+void MM_Btn_PVP::Init() {
+    MM_Btn::Init();
+    inst = this;
+    const auto pulse = [this](float share) {
+        if (notifCounter > 0) img_icon->object->SetLocalScale(1.f + kPulseGrowth * share);
+    };
+    tween_notification.Set(kHalfPulseTime, pulse, Easing::InOutQuad::inst);
+    tween_notification.looping = Tween::Looping::PING_PONG;
+    tween_notification.onRepeat = [this] { OnPulseTurned(); };
+}
+
+bool MM_Btn_PVP::CanShowUpThisMenu() const { return !OpenPanels::IsOpen(PanelName::PVPscreenMenu); }
+
+bool MM_Btn_PVP::CanHideDownThisMenu() const { return true; }
+
+void MM_Btn_PVP::ShowUpThisMenu() {
+    SoundPlayer::inst->PlayUIPop();
+    SoundPlayer::inst->PlayAudio(AudioName::EnterPvP);
+}
+
+void MM_Btn_PVP::HideDownThisMenu() {}
+
+void MM_Btn_PVP::CheckAndStartNotif() {
+    if (!MayShowBadge()) return;
+    if (!PlayerPrefsController::GetPVPnotificationActive()) return StopNotif();
+    go_notif->SetActive(true);
+    if (tween_notification.IsActive()) return;
+    notifCounter = kHalfPulsesInARow;
+    Run(tween_notification, Tween::Direction::FORWARD, kHalfPulseTime);
+}
+
+void MM_Btn_PVP::StopNotif() {
+    go_notif->SetActive(false);
+    tween_notification.Break();
+    img_icon->object->SetLocalScale(1.f);
+}
+
+void MM_Btn_PVP::OnPulseTurned() {
+    if (notifCounter > 0) {
+        if (--notifCounter == 0) notifCounter = -kHalfPulsesOfRest;
+    } else if (++notifCounter >= 0) {
+        notifCounter = kHalfPulsesInARow;
+    }
+}
+
+void MM_Btn_PVP::OnFrame() {
+    timeCapacitor += Time::DeltaTime();
+    if (timeCapacitor < kClockInterval) return;
+    timeCapacitor = 0.f;
+    secondPassed.Raise();
+}
+
+}  // namespace kv

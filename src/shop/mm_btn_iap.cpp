@@ -1,0 +1,147 @@
+#include "shop/mm_btn_iap.h"
+
+#include "core/lesson.h"
+#include "core/open_panels.h"
+#include "core/player_prefs_controller.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/button.h"
+#include "platform/interface/groups.h"
+#include "platform/interface/text.h"
+#include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+
+constexpr float CHECK_INTERVAL = 5.f;
+constexpr float kDecoDegreesPerSecond = 360.f;
+constexpr int NEXT_TIME_LB_TOOL_TIP_OFFSET = 10;  // levels
+constexpr float kToolTipDelay = 1.f;
+constexpr float kToolTipShowTime = 0.55f;
+constexpr float kToolTipHideTime = 0.15f;
+
+// Simple boxes open by themselves, so the shop never shows them.
+std::int64_t BoxesInTheShop() {
+    return std::int64_t{Record::GetLootBoxesOfTypeQuantity(LootBoxType::ADVANCED)} +
+           Record::GetLootBoxesOfTypeQuantity(LootBoxType::ULTRA);
+}
+
+}  // namespace
+
+KV_COMPONENT(MM_Btn_IAP);
+
+void MM_Btn_IAP::Init() {
+    MM_Btn::Init();
+    inst = this;
+    RegisterFor(RewardKind::LOOTBOXES);
+    wiggle.Init(rt_iconWrapper->object, curve_notification);
+    Record::lootBoxesChanged.Connect(this, [this] { CheckAndStartNotif(); });
+    InitToolTip();
+}
+
+bool MM_Btn_IAP::CanShowUpThisMenu() const {
+    return !OpenPanels::IsOpen(PanelName::IAP_Controller) && !OpenPanels::IsOpen(PanelName::LBoxReceiveMenu);
+}
+
+bool MM_Btn_IAP::CanHideDownThisMenu() const {
+    return CanShowUpThisMenu() || OpenPanels::StateOf(PanelName::IAP_Controller) == FlowChecker::ON ||
+           OpenPanels::StateOf(PanelName::LBoxReceiveMenu) == FlowChecker::ON;
+}
+
+void MM_Btn_IAP::ShowUpThisMenu() {
+    SoundPlayer::inst->PlayUIPop();
+    SoundPlayer::inst->PlayAudio(AudioName::EnterShop);
+    HideLBoxToolTip();
+}
+
+void MM_Btn_IAP::HideDownThisMenu() {}
+
+void MM_Btn_IAP::CheckAndStartNotif() {
+    const std::int64_t boxes = MayShowBadge() ? BoxesInTheShop() : 0;
+    if (boxes <= 0) return StopNotif();
+    go_notif_hasLBoxQuantity->SetActive(true);
+    text_notifQuantity->text = Tween::QuantityToNiceString(boxes);
+    wiggle.SetRunning(true);
+}
+
+void MM_Btn_IAP::StopNotif() {
+    go_notif_hasLBoxQuantity->SetActive(false);
+    wiggle.SetRunning(false);
+}
+
+void MM_Btn_IAP::OnFrame() {
+    timeCapacitor += Time::DeltaTime();
+    if (timeCapacitor >= CHECK_INTERVAL) {
+        timeCapacitor = 0.f;
+        CheckAndStartNotif();
+    }
+    if (go_notif_hasLBoxQuantity->IsActiveSelf())
+        rt_notifLBoxQuantDeco->Rotate({0.f, 0.f, kDecoDegreesPerSecond * Time::DeltaTime()});
+}
+
+void MM_Btn_IAP::InitToolTip() {
+    tween_showHideToolTip.Set(kToolTipShowTime, [this](float share) {
+        rt_openBoxesToolTip->object->SetLocalScale(curve_toolTip_curr->Evaluate(share));
+    });
+    tween_showHideToolTip.onStartDelayComplete = [this] { OnToolTipDelayOver(); };
+    tween_showHideToolTip.onComplete = [this] { OnToolTipMoved(); };
+    rt_openBoxesToolTip->onClick.Connect(this, [this] {
+        if (fch_toolTip.currState != FlowChecker::FLOW_TO_OFF) NewMainMenu::inst->GoTo(ShopSection::LOOT_BOXES);
+    });
+    NewMainMenu::inst->showing.Connect(this, [this] {
+        if (!NewMainMenu::rewardCatcherMode) CheckShowLBoxToolTip(kToolTipDelay);
+    });
+    NewMainMenu::inst->hiding.Connect(this, [this] { HideLBoxToolTip(); });
+    DropToolTip();
+}
+
+bool MM_Btn_IAP::IsToolTipDue() const {
+    return *Record::level - NEXT_TIME_LB_TOOL_TIP_OFFSET >= Record::LastTimeOpenedLootBoxes_get() &&
+           CanShowUpThisMenu() && !Lesson::InMenuTutorialActive();
+}
+
+void MM_Btn_IAP::CheckShowLBoxToolTip(float delay) {
+    if (!IsToolTipDue()) return;
+    DropToolTip();
+    fch_toolTip.currState = FlowChecker::FLOW_TO_ON;
+    curve_toolTip_curr = &curve_elasticIn;
+    lBoxToolTipHideCallNotInTime = false;
+    Run(tween_showHideToolTip, Tween::Direction::FORWARD, kToolTipShowTime, delay);
+}
+
+void MM_Btn_IAP::OnToolTipDelayOver() {
+    if (fch_toolTip.currState != FlowChecker::FLOW_TO_ON) return;
+    const bool mapIsBusy = OpenPanels::IsOpen(PanelName::PlanetsMenu) &&
+                           !NewMainMenu::inst->ButtonOf(MenuPage::MISSIONS)->CanHideDownThisMenu();
+    if (!IsToolTipDue() || mapIsBusy) return DropToolTip();
+    rt_openBoxesToolTip->object->SetActive(true);
+}
+
+void MM_Btn_IAP::HideLBoxToolTip() {
+    if (fch_toolTip.currState == FlowChecker::ON) {
+        fch_toolTip.currState = FlowChecker::FLOW_TO_OFF;
+        lBoxToolTipHideCallNotInTime = false;
+        curve_toolTip_curr = &curve_outBack;
+        Run(tween_showHideToolTip, Tween::Direction::BACKWARD, kToolTipHideTime);
+    } else if (fch_toolTip.currState == FlowChecker::FLOW_TO_ON) {
+        lBoxToolTipHideCallNotInTime = true;
+        if (!rt_openBoxesToolTip->object->IsActiveSelf()) DropToolTip();
+    }
+}
+
+void MM_Btn_IAP::OnToolTipMoved() {
+    if (fch_toolTip.currState != FlowChecker::FLOW_TO_ON) return DropToolTip();
+    fch_toolTip.currState = FlowChecker::ON;
+    if (lBoxToolTipHideCallNotInTime) HideLBoxToolTip();
+}
+
+void MM_Btn_IAP::DropToolTip() {
+    tween_showHideToolTip.Break();
+    fch_toolTip.currState = FlowChecker::OFF;
+    rt_openBoxesToolTip->object->SetActive(false);
+}
+
+}  // namespace kv

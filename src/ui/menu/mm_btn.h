@@ -1,0 +1,87 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/rewards/landing_place.h"
+
+namespace kv {
+
+class Graphic;
+class MyButton;
+class Opacity;
+class ParticleSystem;
+class Rect;
+
+enum class MenuPage { SHOP, INVENTORY, MISSIONS, PVP, EVENTS };
+
+// A button of the menu bar, and all that the bar knows of the page behind it. Each page has its own
+// kind of button in its own folder; whoever cannot include that asks NewMainMenu::ButtonOf.
+class MM_Btn : public Component, public LandingPlace {
+public:
+    virtual void Init();
+
+    // The page.
+    virtual bool CanShowUpThisMenu() const = 0;
+    virtual bool CanHideDownThisMenu() const = 0;
+    virtual void ShowUpThisMenu() = 0;
+    virtual void HideDownThisMenu() = 0;
+    virtual void ToggleThisMenuOn() {}  // at once, behind the curtain that ends a fight
+
+    // The badge.
+    virtual void CheckAndStartNotif() {}
+    virtual void StopNotif() {}
+
+    // Rewards that fly to the icon.
+    Rect* Rt_btnCenter() const { return rt_iconWrapper; }
+    Vector3 LandingPosition() const override;
+    void PlayGlowPE() override;  // not while it is disabled, or an offer covers the screen
+
+    void OnClick();
+    void OnClick_disabled();
+    bool IsBtnEnabled() const { return btnEnabled; }
+
+    // For the bar.
+    void SetBtnEnabled(bool on);
+    void SetBtnLayerEnabled(bool on);  // whether it feels the finger at all
+    void OnTweenSelectUpdate(float percent);
+
+    const MenuPage page;
+    MyButton* button = nullptr;  // on its object
+
+    // scene
+    Rect* rt_bgOn = nullptr;  // the highlight, laid out where it waits; selected, it stands at 0
+    Opacity* img_bgOn = nullptr;
+    Rect* rt_iconWrapper = nullptr;
+    Graphic* img_icon = nullptr;
+    Graphic* txt = nullptr;
+    ParticleSystem* pe_glow = nullptr;
+    bool btnEnabled = false;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(rt_bgOn, img_bgOn, rt_iconWrapper, img_icon, txt, btnEnabled);
+        KV_OPTIONAL(pe_glow);
+    }
+    void OnLoaded(Reader& reader) override;
+
+protected:
+    explicit MM_Btn(MenuPage ofPage) : page(ofPage) {}
+
+    bool MayShowBadge() const;
+
+private:
+    void PrepareOnEnabledToggled();
+
+    float posY_btn_off = 0.f;
+};
+
+// It opens nothing yet.
+class MM_Btn_Events final : public MM_Btn {
+public:
+    MM_Btn_Events() : MM_Btn(MenuPage::EVENTS) {}
+
+    bool CanShowUpThisMenu() const override { return false; }
+    bool CanHideDownThisMenu() const override { return true; }
+    void ShowUpThisMenu() override {}
+    void HideDownThisMenu() override {}
+};
+
+}  // namespace kv

@@ -1,0 +1,88 @@
+#include "ui/menu/side_panels.h"
+
+#include "core/player_prefs_controller.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/rect.h"
+#include "presentation/tween_shorthand.h"
+
+namespace kv {
+namespace {
+
+using enum Tween::Direction;
+
+// The store's promotions begin after this level; the daily missions come later still.
+constexpr int kLastLevelWithoutPromos = 5;
+
+bool HasFeatureToShow() {
+    const bool patrolIsOpen = PlayerPrefsController::FUWtutor_stage_get() != FUWStage::Lvl_fail;
+    return patrolIsOpen || *PlayerPrefsController::level > kLastLevelWithoutPromos;
+}
+
+}  // namespace
+
+KV_COMPONENT(SidePanels);
+
+void SidePanelBtn::BaseInit() {
+    rt = object->Get<Rect>();
+    stdScale = object->LocalScale().x;
+}
+
+void SidePanels::Init() {
+    inst = this;
+    deltaX_left = rt_left->AnchoredPosition().x - hiddenX_left;
+    deltaX_right = rt_right->AnchoredPosition().x - hiddenX_right;
+    buttons = object->GetAllInChildren<SidePanelBtn>();
+    for (SidePanelBtn* button : buttons) button->Init();
+
+    tween_showHide_panels.Set(time_showPanels, [this](float shown) { PlacePanels(shown); });
+    tween_showHide_panels.onComplete = [this] { OnMoveEnd(tween_showHide_buttons); };
+    tween_showHide_buttons.Set(time_showBtns, [this](float shown) { ScaleButtons(shown); });
+    tween_showHide_buttons.onComplete = [this] { OnMoveEnd(tween_showHide_panels); };
+}
+
+void SidePanels::ShowUp(float delay) {
+    if (IsOn() || IsOpening() || !HasFeatureToShow()) return;
+    Reopen();
+    for (SidePanelBtn* button : buttons) button->OnShowUp();
+
+    PlacePanels(0.f);
+    ScaleButtons(0.f);
+    tween_showHide_panels.easing = Easing::OutQuad::inst;
+    Run(tween_showHide_panels, FORWARD, time_showPanels, delay);
+    tween_showHide_buttons.easing = Easing::OutBack::inst;
+    Run(tween_showHide_buttons, FORWARD, time_showBtns, delay + time_offset_show);
+}
+
+void SidePanels::OnClosing() {
+    for (SidePanelBtn* button : buttons) button->OnHideDown();
+
+    tween_showHide_buttons.easing = tween_showHide_panels.easing = Easing::InQuad::inst;
+    Run(tween_showHide_buttons, BACKWARD, time_hideBtns);
+    Run(tween_showHide_panels, BACKWARD, time_hidePanels, time_offset_hide);
+}
+
+void SidePanels::OnClosed() {
+    tween_showHide_panels.Break();
+    tween_showHide_buttons.Break();
+    for (SidePanelBtn* button : buttons) button->OnDeact();
+}
+
+void SidePanels::PlacePanels(float shown) {
+    rt_left->SetAnchoredPosition({hiddenX_left + deltaX_left * shown, 0.f});
+    rt_right->SetAnchoredPosition({hiddenX_right + deltaX_right * shown, 0.f});
+}
+
+void SidePanels::ScaleButtons(float shown) {
+    for (SidePanelBtn* button : buttons) button->SetScale(shown);
+}
+
+// The move is over when the second of its two tweens is.
+void SidePanels::OnMoveEnd(const Tween& other) {
+    if (other.IsActive()) return;
+    if (IsClosing()) return Deact();
+    for (SidePanelBtn* button : buttons) button->OnShowUpComplete();
+    FinishOpening();
+}
+
+}  // namespace kv

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class Rect;
+
+// A feature's button at the edge of the planet map. It decides for itself whether it shows, by
+// switching its object on or off; the buttons that show close ranks.
+class SidePanelBtn : public Component {
+public:
+    virtual void Init() = 0;      // calls BaseInit first, and as a rule hides the button
+    virtual void OnShowUp() = 0;  // the panels set out: show, if the feature is available
+    virtual void OnShowUpComplete() {}
+    virtual void OnHideDown() {}
+    virtual void OnDeact() { object->SetActive(false); }
+
+    void SetScale(float percent) { object->SetLocalScale(stdScale * percent); }
+
+    Rect* rt = nullptr;
+    float stdScale = 1.f;
+
+protected:
+    void BaseInit();
+};
+
+// The two columns of side buttons. They slide in and out with the planet map.
+class SidePanels final : public Panel {
+public:
+    static inline Ref<SidePanels> inst;
+
+    void Init();                     // also of every SidePanelBtn below it
+    void ShowUp(float delay = 0.f);  // not before the player has a feature to find there
+    void HideDown() { Close(); }     // asked while they are still coming, they go once they have arrived
+    bool IsActive() const { return !IsOff(); }
+
+    // scene
+    Rect* rt_left = nullptr;
+    Rect* rt_right = nullptr;
+    float hiddenX_left = -85.f, hiddenX_right = 85.f;
+    float time_showPanels = 0.23f, time_hidePanels = 0.16f;
+    float time_showBtns = 0.28f, time_hideBtns = 0.16f;
+    float time_offset_show = 0.12f;  // the buttons come after the panels
+    float time_offset_hide = 0.1f;   // and go before them
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(rt_left, rt_right, hiddenX_left, hiddenX_right, time_showPanels, time_hidePanels);
+        KV_FIELDS(time_showBtns, time_hideBtns, time_offset_show, time_offset_hide);
+    }
+    void ShowSample(int /*face*/) override { ShowUp(); }
+
+private:
+    void OnClosing() override;
+    void OnClosed() override;
+    void OnShowTweenEnd() override {}
+    void OnHideTweenEnd() override {}
+
+    void PlacePanels(float shown);
+    void ScaleButtons(float shown);
+    void OnMoveEnd(const Tween& other);
+
+    float deltaX_left = 0.f, deltaX_right = 0.f;
+    std::vector<SidePanelBtn*> buttons;
+    TweenValue tween_showHide_panels;
+    TweenValue tween_showHide_buttons;
+};
+
+}  // namespace kv

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "platform/base/calendar.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Button;
+class Text;
+
+// The countdown until an offer may be taken again. It is kept in the player's record by the local
+// clock, so it runs on while the game is closed. While it shows, it stands in for the offer's content.
+//
+//     timer->Init([] { return 30. * 60.; });        // once
+//     timer->CheckDelay(/*prepareToShow=*/true);    // whenever the offer comes into view
+//     timer->StartDelay(/*toggleImmediately=*/true);  // when it was taken
+class OfferCooldownTimer final : public Component {
+public:
+    using GetDelayTS = std::function<double()>;    // its length in seconds, asked anew at every check
+    using GetDelayDT = std::function<DateTime()>;  // its end
+
+    void Init(GetDelayTS length);
+    void Init(GetDelayDT end);
+
+    bool CheckDelay(bool prepareToShow);  // true while a stored cooldown runs
+    void StartDelay(bool toggleImmediately);
+    void ClearDelayData();  // what is shown stays until the next check
+
+    // The display.
+    bool DelayActive() const { return onDelay; }
+    void PrepareText();
+    void UpdateText();
+    void OnDelayEnd();
+
+    Signal<bool> offerShown;  // false as the countdown takes the offer's place, true as it gives it back
+    Action onDelayEnd;        // also runs when a check finds no cooldown
+    DateTime time_delayEnd;
+
+    // scene
+    std::string delayID;  // timers with the same id share one cooldown
+    Text* textHours = nullptr;
+    Text* textSemicolonHours = nullptr;
+    Text* textMinutes = nullptr;
+    Text* textSemicolon = nullptr;
+    Text* textSeconds = nullptr;
+    std::vector<Object*> gos_std;   // hidden meanwhile
+    std::vector<Button*> btns_std;  // disabled meanwhile
+
+    void Describe(auto& fields) {
+        KV_FIELDS(delayID, textMinutes, textSemicolon, textSeconds, gos_std, btns_std);
+        KV_OPTIONAL(textHours, textSemicolonHours);
+    }
+    void OnLoaded(Reader& reader) override;
+    void OnFrame() override;
+
+private:
+    std::optional<DateTime> StoredEnd() const;
+    void ShowCountdown();
+    void ShowOffer(bool shown);
+
+    GetDelayTS getDelayTS;  // unset while the end is given instead
+    GetDelayDT getDelayDT;
+    bool onDelay = false;
+    float timeCapacitor = 0.f;
+    bool semicolon = false;
+};
+
+}  // namespace kv

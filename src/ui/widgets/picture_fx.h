@@ -1,0 +1,75 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Rect;
+
+// Draws the eye to a picture: a star swings behind it, and the picture breathes, springs or hops,
+// as chance has it at each start. Either of the two may be missing.
+class PictureFX : public Component {
+public:
+    void Init();
+    void StopFX();
+
+    // scene
+    Rect* rt_star = nullptr;
+    Rect* rt_item = nullptr;
+
+    void Describe(auto& fields) { KV_OPTIONAL(rt_star, rt_item); }
+
+protected:
+    struct Style {
+        float starDegrees;
+        Tween::Range starTime;
+        float breatheGrowth;
+        Tween::Range breatheTime;
+        float springStretch;
+        float hopHeight;
+        Tween::Range pause;  // between two springs or hops
+        bool pausesFirst;
+    };
+
+    explicit PictureFX(const Style& howItMoves) : style(howItMoves) {}
+
+    void Start(float maxStartDelay);
+
+private:
+    enum class Motion { BREATHE, SPRING, HOP };
+
+    void Choose(Motion motion);
+
+    const Style style;
+    Vector3 item_stdScale;
+    Vector2 item_stdPos;
+    TweenValue tween_rotationFX;
+    TweenValue tween_2ndFX;
+};
+
+// The calm kind, for tiles that stand in crowds.
+class IAP_offerFX final : public PictureFX {
+public:
+    IAP_offerFX();
+
+    void StartFX() { Start(0.f); }
+};
+
+// The lively kind, for prizes.
+class TournamentDecoFX final : public PictureFX {
+public:
+    TournamentDecoFX();
+
+    void StartFX(float maxStartDelay);  // above 0, the picture waits by chance up to so long
+
+    // scene
+    bool active = true;  // false: it does not start
+
+    void Describe(auto& fields) {
+        PictureFX::Describe(fields);
+        KV_FIELDS(active);
+    }
+};
+
+}  // namespace kv

@@ -24,6 +24,8 @@
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
 #include "publisher_sdk/ads_controller.h"
+#include "ui/income/income.h"
+#include "ui/income/income_vip.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
 #include "ui/top_bar/top_ui.h"
@@ -51,6 +53,8 @@ void GameManager::OnCreate() {
     upCardsController->Init();
     itemPools->Init();
     equipSlots->Init();
+    income->Init();
+    incomeVIP->Init();
     RewardsToShow::Init();
     sidePanels->Init();
     topUI->Init();

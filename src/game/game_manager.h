@@ -12,6 +12,8 @@ class EnemyController;
 class EquipSlotsController;
 class EquipTypePoolsController;
 class HUD_HealthBar_new;
+class Income;
+class IncomeVIP;
 class MainCamera;
 class NewMainMenu;
 class ObservableParent;
@@ -52,6 +54,8 @@ public:
     UpCardsController* upCardsController = nullptr;
     EquipTypePoolsController* itemPools = nullptr;
     EquipSlotsController* equipSlots = nullptr;
+    Income* income = nullptr;
+    IncomeVIP* incomeVIP = nullptr;
     SidePanels* sidePanels = nullptr;
     TopUI* topUI = nullptr;
     AdsController* adsController = nullptr;
@@ -72,6 +76,8 @@ public:
         KV_FIELDS(upCardsController);
         KV_FIELDS(itemPools);
         KV_FIELDS(equipSlots);
+        KV_FIELDS(income);
+        KV_FIELDS(incomeVIP);
         KV_FIELDS(sidePanels);
         KV_FIELDS(topUI);
         KV_FIELDS(adsController);

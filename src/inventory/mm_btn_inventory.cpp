@@ -33,7 +33,7 @@ KV_COMPONENT(MM_Btn_Inventory);
 void MM_Btn_Inventory::Init() {
     MM_Btn::Init();
     inst = this;
-    RegisterFor(RewardKind::CARDS);
+    RegisterFor(LandingKind::CARDS);
     wiggle.Init(rt_iconWrapper->object, curve_notification);
     tween_mainBtn_notification_canUpgrade.Set(kPulseTime, [this](float share) {
         const float squash = upgradeNotif_scaleDiff * curve_notification.Evaluate(share);

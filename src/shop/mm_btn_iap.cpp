@@ -36,7 +36,7 @@ KV_COMPONENT(MM_Btn_IAP);
 void MM_Btn_IAP::Init() {
     MM_Btn::Init();
     inst = this;
-    RegisterFor(RewardKind::LOOTBOXES);
+    RegisterFor(LandingKind::LOOTBOXES);
     wiggle.Init(rt_iconWrapper->object, curve_notification);
     Record::lootBoxesChanged.Connect(this, [this] { CheckAndStartNotif(); });
     InitToolTip();

@@ -13,7 +13,8 @@ void Skip(double seconds) { Calendar::Set(Calendar::Now().PlusSeconds(seconds));
 
 struct Cooldown : testing::Test {
     OfferCooldownTimer& Add() {
-        Object* offer = engine.LoadText(R"({ "Canvas": {}, "children": { "Buy": { "Rect": {}, "Button": {} }, "Price": {},
+        Object* offer =
+            engine.LoadText(R"({ "Canvas": {}, "children": { "Buy": { "Rect": {}, "Button": {} }, "Price": {},
             "Timer": { "from": "offer_cooldown_hours", "OfferCooldownTimer": { "gos_std": ["Price"], "btns_std": ["Buy"] } } } })");
         OfferCooldownTimer& added = *offer->GetInChildren<OfferCooldownTimer>();
         added.Init([this] { return length; });
@@ -64,7 +65,8 @@ TEST_F(Cooldown, ADamagedEntryIsNoCooldown) {
 
 TEST(OfferTile, ACopyShowsTheStoresPriceAndBuysThroughItsMaster) {
     Engine engine;
-    const auto tiles = engine.LoadText(R"({ "Canvas": {}, "children": {
+    const auto tiles = engine
+                           .LoadText(R"({ "Canvas": {}, "children": {
         "Shop": { "from": "offer_tile", "IAP_offer": { "payPrice": 4.5, "receiveAmount": 80, "productID_GooglePlay": "few" } },
         "Copy": { "from": "offer_tile" },
         "Coins": { "from": "offer_tile", "IAP_offer": { "payType": "CORES", "payPrice": 2.7 } } } })")
@@ -89,9 +91,10 @@ TEST(OfferTile, ACopyShowsTheStoresPriceAndBuysThroughItsMaster) {
 
 TEST(StoreSection, ParksWhenItsFirstTileHasLeftUnlessItIsCalledBack) {
     ScreenRun game(2);
-    Object* section = game.LoadText(R"({ "Rect": {}, "IAP_subdivision": { "go_header": "Header" }, "children": { "Header": { "Opacity": {} },
+    Object* section = game.LoadText(
+        R"({ "Rect": {}, "IAP_subdivision": { "go_header": "Header" }, "children": { "Header": { "Opacity": {} },
         "A": { "from": "offer_tile" }, "B": { "from": "offer_tile" }, "C": { "from": "offer_tile" } } })",
-                                    game.Find("Canvas"));
+        game.Find("Canvas"));
     IAP_subdivision& tiles = *section->Get<IAP_subdivision>();
     tiles.Init();
     section->Find("B")->SetActive(false);

@@ -136,7 +136,7 @@ TEST(TopBar, FollowsTheRecordInShortNumbers) {
 
 TEST(TopBar, RewardsAndBrokenOffCoresLandOnTheFormThatShows) {
     ScreenRun game(2);
-    const LandingPlace& cores = *LandingPlace::Of(RewardKind::CORES);
+    const LandingPlace& cores = *LandingPlace::Of(LandingKind::CORES);
     EXPECT_EQ(cores.LandingPosition(), game.Find("MenuBar/Cores/Icon")->Position());
     game.Play();
     EXPECT_EQ(cores.LandingPosition(), game.Find("FightBar/Cores/Icon")->Position());

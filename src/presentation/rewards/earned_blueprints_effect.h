@@ -17,7 +17,7 @@ class EarnedBlueprintsEffect : public FlyIn {
 public:
     static inline Ref<EarnedBlueprintsEffect> inst;
 
-    EarnedBlueprintsEffect() : FlyIn(RewardKind::CARDS) {}
+    EarnedBlueprintsEffect() : FlyIn(LandingKind::CARDS) {}
 
     void Play(int amountMelee, int amountGun, int amountShield, int amountArmor, Action onComplete);
 

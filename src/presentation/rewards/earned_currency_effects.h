@@ -48,7 +48,7 @@ public:
     void OnCreate() override;
 
 protected:
-    explicit EarnedCurrencyEffect(RewardKind currency) : FlyIn(currency), showsCoins(currency == RewardKind::COINS) {}
+    explicit EarnedCurrencyEffect(LandingKind currency) : FlyIn(currency), showsCoins(currency == LandingKind::COINS) {}
 
 private:
     void OnLanded(FlyingIcon& icon) override;
@@ -63,14 +63,14 @@ class EarnedCoinsEffect : public EarnedCurrencyEffect {
 public:
     static inline Ref<EarnedCoinsEffect> inst;
 
-    EarnedCoinsEffect() : EarnedCurrencyEffect(RewardKind::COINS) { inst = this; }
+    EarnedCoinsEffect() : EarnedCurrencyEffect(LandingKind::COINS) { inst = this; }
 };
 
 class EarnedCoresEffect : public EarnedCurrencyEffect {
 public:
     static inline Ref<EarnedCoresEffect> inst;
 
-    EarnedCoresEffect() : EarnedCurrencyEffect(RewardKind::CORES) { inst = this; }
+    EarnedCoresEffect() : EarnedCurrencyEffect(LandingKind::CORES) { inst = this; }
 };
 
 }  // namespace kv

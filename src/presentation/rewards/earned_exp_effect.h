@@ -33,7 +33,7 @@ class EarnedExpEffect : public FlyIn {
 public:
     static inline Ref<EarnedExpEffect> inst;
 
-    EarnedExpEffect() : FlyIn(RewardKind::EXPERIENCE) {}
+    EarnedExpEffect() : FlyIn(LandingKind::EXPERIENCE) {}
 
     void Play(int count, Action onComplete);
 

@@ -16,7 +16,7 @@ class EarnedMedalsEffect : public FlyIn {
 public:
     static inline Ref<EarnedMedalsEffect> inst;
 
-    EarnedMedalsEffect() : FlyIn(RewardKind::MEDALS) {}
+    EarnedMedalsEffect() : FlyIn(LandingKind::MEDALS) {}
 
     void Play(int medalsBefore, int addMedals_forFXint);
 

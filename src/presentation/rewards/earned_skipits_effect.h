@@ -14,7 +14,7 @@ class EarnedSkipitsEffect : public FlyIn {
 public:
     static inline Ref<EarnedSkipitsEffect> inst;
 
-    EarnedSkipitsEffect() : FlyIn(RewardKind::SKIPITS) {}
+    EarnedSkipitsEffect() : FlyIn(LandingKind::SKIPITS) {}
 
     void Play(int skipitsBefore, int addSkipits_forFXint, Action onComplete);
 

@@ -28,7 +28,7 @@ public:
     void Describe(auto& fields) { KV_FIELDS(transformDestination); }
 
 protected:
-    explicit FlyIn(RewardKind rewardKind) : kind(rewardKind) {}
+    explicit FlyIn(LandingKind rewardKind) : kind(rewardKind) {}
 
     // The template itself and copies of it, all hidden.
     template <class Icon>
@@ -64,7 +64,7 @@ private:
     void ShareOut(int amount, Action onComplete);
 
     std::vector<FlyingIcon*> flying;
-    const RewardKind kind;
+    const LandingKind kind;
     int amountShown = 0;
 };
 

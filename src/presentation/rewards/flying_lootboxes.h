@@ -46,7 +46,7 @@ public:
 
     static inline Ref<FlyingLootboxes3DController> inst;
 
-    FlyingLootboxes3DController() : FlyIn(RewardKind::LOOTBOXES) {}
+    FlyingLootboxes3DController() : FlyIn(LandingKind::LOOTBOXES) {}
 
     // Out of the middle of the screen, with a short hold.
     void EngageLootboxes(Action onComplete, const Lootboxes& lootboxes);

@@ -7,15 +7,15 @@
 namespace kv {
 namespace {
 
-constexpr std::size_t kKinds = static_cast<std::size_t>(RewardKind::LOOTBOXES) + 1;
+constexpr std::size_t kKinds = static_cast<std::size_t>(LandingKind::LOOTBOXES) + 1;
 
 PerRun<std::array<LandingPlace*, kKinds>> places;
 
 }  // namespace
 
-LandingPlace* LandingPlace::Of(RewardKind kind) { return places->at(static_cast<std::size_t>(kind)); }
+LandingPlace* LandingPlace::Of(LandingKind kind) { return places->at(static_cast<std::size_t>(kind)); }
 
-void LandingPlace::RegisterFor(RewardKind kind) { places->at(static_cast<std::size_t>(kind)) = this; }
+void LandingPlace::RegisterFor(LandingKind kind) { places->at(static_cast<std::size_t>(kind)) = this; }
 
 LandingPlace::~LandingPlace() {
     for (LandingPlace*& place : *places) {

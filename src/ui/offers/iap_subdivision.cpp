@@ -46,14 +46,14 @@ void IAP_offer_transform::ShowUp(int delayIndex) {
     object->SetLocalScale(0.f);
     tween_showHide.easing = Easing::OutBack::inst;
     Run(tween_showHide, FORWARD, parentSubdiv->offer_time_showUp,
-                       Staggered(parentSubdiv->offer_delay_showUp, delayIndex));
+        Staggered(parentSubdiv->offer_delay_showUp, delayIndex));
     for (IAP_offerFX* effect : offerFXs) effect->StartFX();
 }
 
 void IAP_offer_transform::HideDown(int delayIndex) {
     tween_showHide.easing = Easing::InOutQuad::inst;
     Run(tween_showHide, BACKWARD, parentSubdiv->offer_time_hideDown,
-                       Staggered(parentSubdiv->offer_delay_hideDown, delayIndex));
+        Staggered(parentSubdiv->offer_delay_hideDown, delayIndex));
 }
 
 void IAP_offer_transform::Deact() {

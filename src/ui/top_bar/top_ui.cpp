@@ -19,9 +19,9 @@ void TopUI::Init() {
     module_full->Init();
     module_min->Init();
     Toggle(true, false);
-    coinsLanding.Open(this, RewardKind::COINS, Counter::COINS);
-    coresLanding.Open(this, RewardKind::CORES, Counter::CORES);
-    skipitsLanding.Open(this, RewardKind::SKIPITS, Counter::SKIPITS);
+    coinsLanding.Open(this, LandingKind::COINS, Counter::COINS);
+    coresLanding.Open(this, LandingKind::CORES, Counter::CORES);
+    skipitsLanding.Open(this, LandingKind::SKIPITS, Counter::SKIPITS);
 }
 
 void TopUI::Toggle(bool showFull_hideMin, bool animateTransition) {
@@ -55,7 +55,7 @@ void TopUI::OnBalanceChanged(Currency currency) {
 
 void TopUI::OnCoreCollected() { GetCounter(Counter::CORES)->UpdateTextPlusOne(); }
 
-void TopUI::Landing::Open(const TopUI* owner, RewardKind kind, Counter counterType) {
+void TopUI::Landing::Open(const TopUI* owner, LandingKind kind, Counter counterType) {
     bar = owner;
     currency = counterType;
     RegisterFor(kind);

@@ -38,7 +38,7 @@ public:
 private:
     class Landing final : public LandingPlace {
     public:
-        void Open(const TopUI* owner, RewardKind kind, Counter counterType);
+        void Open(const TopUI* owner, LandingKind kind, Counter counterType);
 
         Vector3 LandingPosition() const override;
         void ShowAmount(int amount) override;

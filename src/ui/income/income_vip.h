@@ -1,0 +1,87 @@
+#pragma once
+
+#include "core/kinds.h"
+#include "core/my_list.h"
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class EquipItem;
+class IncomeVIP_ae;
+class IncomeVIP_coins;
+class IncomeVIP_cores;
+class IncomeVIP_item;
+class IncomeVIP_lboxes;
+class IncomeVIP_noAds;
+class IncomeVIP_skin_modular;
+class IncomeVIP_skin_vip;
+class IncomeVIP_skipits;
+class IncomeVIP_xp;
+class Sprite;
+
+enum class OutfitPart { ATTACH, COLOR, FACE };
+
+// Presents rewards one at a time over a darkened screen, on real time, and swallows every tap
+// meanwhile. It grants nothing: the caller has credited everything before.
+//
+//     IncomeVIP& show = *IncomeVIP::inst;
+//     show.Rearm(Owned(this, [this] { Close(); }));
+//     show.Prepare_Coins(500);
+//     show.Prepare_Item(*item);
+//     show.Fire();
+class IncomeVIP final : public Panel {
+public:
+    static inline Ref<IncomeVIP> inst;
+
+    void Init();
+    void Rearm(Action onComplete = {});  // ends a running sequence, without its action
+
+    // Each kind shows once: a second call only changes what it shows. Heaps are 1, 2 or 3; 0 goes by the amount.
+    void Prepare_Coins(int quantityAdded, int variant_123 = 0);
+    void Prepare_Cores(int quantityAdded, int variant_123 = 0);
+    void Prepare_Skipits(int quantityAdded, int variant_123 = 0);
+    void Prepare_XP();
+    void Prepare_LootBoxes(int quantity_simple, int quantity_advanced, int quantity_ultra);
+    void Prepare_LootBoxes(LootBoxType lbType, int quantity);
+    void Prepare_NoAds();
+    void Prepare_Skin_VIP();
+    void Prepare_Skin(OutfitPart part, const Sprite* picture);
+    void Prepare_Skin(const Sprite* attach, const Sprite* color, const Sprite* face);  // a whole outfit
+    void Prepare_Item(const EquipItem& item);
+
+    bool Fire(float startDelay = 0.f, bool shuffle = false);  // false: nothing was queued, and no action runs
+
+    // For the elements.
+    void OnElementStayComplete();
+    void OnElementHidden();
+
+    // scene
+    IncomeVIP_coins* incomeCoins = nullptr;
+    IncomeVIP_cores* incomeCores = nullptr;
+    IncomeVIP_xp* incomeXP = nullptr;
+    IncomeVIP_lboxes* incomeLBoxes = nullptr;
+    IncomeVIP_skipits* incomeSkipits = nullptr;
+    IncomeVIP_noAds* incomeNoAds = nullptr;
+    IncomeVIP_skin_vip* incomeSkin_vip = nullptr;
+    IncomeVIP_skin_modular* incomeSkin_modular = nullptr;
+    IncomeVIP_item* incomeItem = nullptr;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(incomeCoins, incomeCores, incomeXP, incomeLBoxes, incomeSkipits, incomeNoAds, incomeSkin_vip);
+        KV_FIELDS(incomeSkin_modular, incomeItem);
+    }
+    bool Dismiss() override { return false; }
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 9; }
+
+private:
+    void OnHideTweenEnd() override {}  // it blocks until the last element has left
+    void OnClosed() override;
+
+    std::vector<IncomeVIP_ae*> elements;
+    MyList<IncomeVIP_ae*> incomesToShow;
+    Action OnComplete;
+};
+
+}  // namespace kv

@@ -17,7 +17,7 @@ namespace kv {
 namespace {
 
 constexpr int kSamples = 4;
-constexpr float kFilteredFigureDetail = 0.9f, kFilteredLandscapeDetail = 0.38f;
+constexpr float kFilteredFigureDetail = 0.76f, kFilteredLandscapeDetail = 0.38f;
 constexpr float kThinnestFilteredInk = 1.8f;  // pixels; with one sample in each, a thinner line falls into dots
 
 const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float scale = 1.f) {

@@ -184,7 +184,11 @@ TEST_F(StatesTest, WhoeverFallsFirstHasLost) {
 
 TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
     FightAt(2);
+    const Rect& attack = *ControlButtonsController::inst->buttonAttackRight->object->Get<Rect>();
+    Pointer::Press(attack.ScreenPoint());
+    game.Step();
     Lose();
+    Pointer::Release();  // during the fall, when nobody listens
     Record::level = 3;  // one that has a lesson
     Flow::inst->Enter(REVIVE);
     EXPECT_FALSE(Record::playerRobotIsDamaged());
@@ -194,7 +198,7 @@ TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
     EXPECT_EQ(*Lesson::inGameTutorial_curr, InGameTutorial::NONE);
     EXPECT_TRUE(ControlButtonsController::inst->buttonDodgeLeft->IsPressable());
 
-    Pointer::Press(ControlButtonsController::inst->buttonAttackRight->object->Get<Rect>()->ScreenPoint());
+    Pointer::Press(attack.ScreenPoint());
     game.Step();
     Pointer::Move(Pointer::Position() + Vector2{1.f / Screen::PixelsToCm(1.f), 0.f});
     game.StepSeconds(0.3f);

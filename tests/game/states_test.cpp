@@ -189,7 +189,7 @@ TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
     game.Step();
     Lose();
     Pointer::Release();  // during the fall, when nobody listens
-    Record::level = 3;  // one that has a lesson
+    Record::level = 3;   // one that has a lesson
     Flow::inst->Enter(REVIVE);
     EXPECT_FALSE(Record::playerRobotIsDamaged());
     EXPECT_NEAR(SecondsUntil(ACTIVE), 2.5f, kSlack);

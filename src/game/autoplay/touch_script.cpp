@@ -4,6 +4,7 @@
 
 #include "core/game_state.h"
 #include "core/lesson.h"
+#include "game/autoplay/panel_tour.h"
 #include "game/autoplay/reachable_buttons.h"
 #include "game/autoplay/service_steps.h"
 #include "platform/base/number_text.h"
@@ -58,6 +59,7 @@ bool TouchScript::Take(std::string_view verb, Words arguments) {
         if (verb == "wait") return Wait(arguments[0]);
         if (verb == "until") return WaitFor(arguments[0]);
         if (verb == "auto") return HandOver(arguments[0]);
+        if (verb == "open") return OpenPanel(arguments[0]);
         if (verb != "picture") return false;
         if (takePicture) takePicture(std::string(arguments[0]));
         return true;
@@ -135,6 +137,16 @@ bool TouchScript::Type(Words words) {
     Keys::Type(ReplaceAll(ReplaceAll(text, "<erase>", Keys::kBackspace), "<enter>", Keys::kEnter));
     step();
     return true;
+}
+
+bool TouchScript::OpenPanel(std::string_view name) const {
+    if (!StepUntil([] { return GameState::current != GameStateType::INIT; })) return false;
+    for (const PanelSample& sample : PanelSamples()) {
+        if (sample.name != name) continue;
+        sample.Open(step);
+        return true;
+    }
+    return false;
 }
 
 bool TouchScript::HandOver(std::string_view skill) {

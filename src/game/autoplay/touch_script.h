@@ -24,6 +24,7 @@ public:
   type WORDS             into the field that is edited; <erase> and <enter> are those keys
   leave, return          the player leaves the window, and comes back
   auto SKILL|off         a scripted player takes over: PASSIVE, PANICKING, AVERAGE, STRONG, MASHING
+  open PANEL             a page or popup with sample contents, by its class
   picture NAME
 )";
 
@@ -43,6 +44,7 @@ private:
     bool Drag(Words offset);
     bool TurnWheel(Words placeAndNotches);
     bool Type(Words words);
+    bool OpenPanel(std::string_view name) const;
     bool HandOver(std::string_view skill);
     bool StepUntil(const std::function<bool()>& condition) const;
 

@@ -34,6 +34,21 @@ void Write(const Picture& picture, const std::string& file) {
     if (!encoded || !closed) throw std::runtime_error("Cannot write " + file + ": " + std::strerror(errno));
 }
 
+void WriteSheet(const std::vector<Picture>& moments, const std::string& pngFile, int columns) {
+    if (moments.empty()) throw std::runtime_error("There is nothing on the sheet for " + pngFile);
+    const int count = static_cast<int>(moments.size());
+    columns = Clamp(columns, 1, count);
+    const int width = Min(moments[0]->w, kWidestSheet / columns), height = moments[0]->h * width / moments[0]->w;
+    const Picture sheet = Blank(columns * (width + kSheetGap) - kSheetGap,
+                                (count + columns - 1) / columns * (height + kSheetGap) - kSheetGap);
+    for (int i = 0; const Picture& moment : moments) {
+        const SDL_Rect place{i % columns * (width + kSheetGap), i / columns * (height + kSheetGap), width, height};
+        SDL_SoftStretchLinear(moment.get(), nullptr, sheet.get(), &place);
+        ++i;
+    }
+    Write(sheet, pngFile);
+}
+
 EGLDisplay DisplayWithoutServer() {
     // Calling into an EGL that lacks this would end the process.
     if (!epoxy_has_egl() || !epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"))
@@ -108,19 +123,17 @@ Color Photographer::ColorAt(Vector2 pixel) {
 void Photographer::AddToSheet() { studio->sheet.push_back(studio->Take()); }
 
 void Photographer::SaveSheet(const std::string& pngFile, int columns) {
-    const std::vector<Picture> moments = std::exchange(studio->sheet, {});
-    if (moments.empty()) throw std::runtime_error("There is nothing on the sheet for " + pngFile);
-    const int count = static_cast<int>(moments.size());
-    columns = Clamp(columns, 1, count);
-    const int width = Min(moments[0]->w, kWidestSheet / columns), height = moments[0]->h * width / moments[0]->w;
-    const Picture sheet = Blank(columns * (width + kSheetGap) - kSheetGap,
-                                (count + columns - 1) / columns * (height + kSheetGap) - kSheetGap);
-    for (int i = 0; const Picture& moment : moments) {
-        const SDL_Rect place{i % columns * (width + kSheetGap), i / columns * (height + kSheetGap), width, height};
-        SDL_SoftStretchLinear(moment.get(), nullptr, sheet.get(), &place);
-        ++i;
+    WriteSheet(std::exchange(studio->sheet, {}), pngFile, columns);
+}
+
+void Photographer::JoinPictures(std::span<const std::string> pngFiles, const std::string& sheetFile, int columns) {
+    std::vector<Picture> pictures;
+    for (const std::string& file : pngFiles) {
+        const Picture stored{IMG_Load(file.c_str()), SDL_FreeSurface};
+        if (stored == nullptr) throw std::runtime_error("Cannot read " + file);
+        pictures.emplace_back(SDL_ConvertSurfaceFormat(stored.get(), SDL_PIXELFORMAT_XBGR8888, 0), SDL_FreeSurface);
     }
-    Write(sheet, pngFile);
+    WriteSheet(pictures, sheetFile, columns);
 }
 
 }  // namespace kv

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
 
 #include "platform/base/math.h"
@@ -27,6 +28,7 @@ public:
     // A contact sheet: several moments in one picture, made smaller if they are many.
     void AddToSheet();
     void SaveSheet(const std::string& pngFile, int columns = 4);  // and begins a new one
+    static void JoinPictures(std::span<const std::string> pngFiles, const std::string& sheetFile, int columns);
 
 private:
     class Studio;

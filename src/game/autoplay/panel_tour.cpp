@@ -1,0 +1,69 @@
+#include "game/autoplay/panel_tour.h"
+
+#include <algorithm>
+
+#include "game/autoplay/sample_record.h"
+#include "game/autoplay/service_steps.h"
+#include "game/game_manager.h"
+#include "platform/base/number_text.h"
+#include "platform/engine.h"
+#include "platform/interface/image.h"
+#include "presentation/kit/panel.h"
+
+namespace kv {
+namespace {
+
+constexpr float kLongestOpening = 12.f;  // real seconds
+constexpr float kAfterglow = 1.5f;       // for what pops in once the panel is on
+
+std::vector<Panel*> Panels() { return Engine::Current().Root()->GetAllInChildren<Panel>(); }
+
+void Hurry(float seconds) {
+    constexpr float kStride = 0.1f;
+    for (; seconds > 0.f; seconds -= kStride) Engine::Current().Step(kStride);
+}
+
+}  // namespace
+
+Panel& PanelSample::FindPanel() const { return *Panels().at(place); }
+
+Panel& PanelSample::Open(const Action& step) const {
+    Panel& panel = FindPanel();
+    panel.ShowSample(face);
+    for (const float end = Time::RealTime() + kLongestOpening; !panel.IsOn() && Time::RealTime() < end;) step();
+    for (const float end = Time::RealTime() + kAfterglow; panel.IsOn() && Time::RealTime() < end;) step();
+    return panel;
+}
+
+std::vector<PanelSample> PanelSamples(std::string_view partOfName) {
+    const std::vector<Panel*> panels = Panels();
+    std::vector<PanelSample> samples;
+    for (std::size_t place = 0; place < panels.size(); ++place) {
+        const Panel& panel = *panels[place];
+        std::string name(panel.Type().name);
+        if (std::ranges::count(panels, &panel.Type(), [](const Panel* other) { return &other->Type(); }) > 1)
+            name.append("-").append(panel.object->Name());
+        if (name.find(partOfName) == std::string::npos) continue;
+        for (int face = 0; face < panel.SampleFaces(); ++face)
+            samples.push_back({face == 0 ? name : name + "." + ToText(face + 1), place, face});
+    }
+    return samples;
+}
+
+void StartForSamples(bool banner) {
+    WriteWellFilledRecord();
+    Engine::Current().Load("game")->Find("BootScreen")->SetActive(false);
+    GameManager::CanLoadGame = true;
+    Hurry(1.f);
+    if (banner) TakeServiceStep("banner", {});
+    Hurry(3.f);
+    // Gifts and offers greet a player who comes back, one after the other.
+    for (bool dismissed = true; std::exchange(dismissed, false) && Time::RealTime() < 30.f;) {
+        for (Panel* panel : Panels()) {
+            if (panel->backdrop != nullptr && panel->IsMenuActive()) dismissed |= panel->Dismiss();
+        }
+        if (dismissed) Hurry(2.f);
+    }
+}
+
+}  // namespace kv

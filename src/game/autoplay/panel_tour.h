@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/base/signal.h"
+
+// Finds every page and popup in the scene and opens its samples: for the gallery, the script step
+// `open` and the test of all panels.
+namespace kv {
+
+class Panel;
+
+struct PanelSample {
+    std::string name;       // the panel's class; and its object, where the class has several; and ".2" for a later face
+    std::size_t place = 0;  // among the panels of the scene
+    int face = 0;
+
+    Panel& FindPanel() const;
+    // Opens it, and steps until it has come to rest.
+    Panel& Open(const Action& step) const;
+};
+
+// Those of the loaded scene whose name holds these letters.
+std::vector<PanelSample> PanelSamples(std::string_view partOfName = {});
+
+// Loads the game on a well-filled record, and steps until its main menu is at rest with nothing over it.
+void StartForSamples(bool banner);
+
+}  // namespace kv

@@ -1,0 +1,39 @@
+#include "game/autoplay/sample_record.h"
+
+#include "core/player_prefs_controller.h"
+
+namespace kv {
+
+using Prefs = PlayerPrefsController;
+
+void MarkTutorialsAsSeen() {
+    for (const IntKey& lesson : {Prefs::TUTORIAL_DODGE_2, Prefs::TUTORIAL_BLOCK_1, Prefs::TUTORIAL_CHARGE_GUN,
+                                 Prefs::TUTORIAL_ENERGY_SHIELD, Prefs::TUTORIAL_SWORD}) {
+        lesson.Set(1, kSaveLater);
+    }
+    for (const FlagKey& lesson :
+         {Prefs::TUTORIAL_LOOTBOX_ADDITIONAL, Prefs::TUTORIAL_IAP_SKIPIT, Prefs::TUTORIAL_PL_BOOSTER,
+          Prefs::TUTORIAL_ITEM_EQUIP, Prefs::TUTORIAL_IAP, Prefs::TUTORIAL_MRG, Prefs::TUTORIAL_PVP,
+          Prefs::TUTORIAL_CORE_BOOSTED, Prefs::TUTORIAL_BOSS, Prefs::TUTORIAL_WORLD_MAP, Prefs::TUTORIAL_XP_CLAIM,
+          Prefs::DM_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE, Prefs::DM_MILESTONE_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE}) {
+        lesson.Set(true, kSaveLater);
+    }
+    constexpr int kAfterBothBoxes = 2;
+    Prefs::TUTORIAL_LOOTBOX_STAGE.Set(kAfterBothBoxes, kSaveLater);
+    Prefs::TUTORIAL_FUW_STAGE.Set(FUWStage::Complete, kSaveLater);
+}
+
+void WriteWellFilledRecord() {
+    MarkTutorialsAsSeen();
+    Prefs::LEVEL_KEY.Set(24, kSaveLater);
+    Prefs::COINS_KEY.Set(8'888'888, kSaveLater);
+    Prefs::CORES_KEY.Set(88'888, kSaveLater);
+    Prefs::PLAYER_NAME_KEY.Set("Wilhelmina the Marvellous of Mmmoon", kSaveLater);
+    Prefs::MERGE_UNLOCKED.Set(true, kSaveLater);
+    for (const UpCardType card : {UpCardType{0}, UpCardType{1}, UpCardType{2}, UpCardType{3}})
+        Prefs::UPGRADE_CARDS_OF_EQUIPTYPE.Set({card}, 8888, kSaveLater);
+    for (const LootBoxType box : {LootBoxType::ADVANCED, LootBoxType::ULTRA})
+        Prefs::LOOT_BOXES_OF_TYPE.Set({box}, 12, kSaveLater);
+}
+
+}  // namespace kv

@@ -1,0 +1,10 @@
+#pragma once
+
+// Records for development and tests. Each is written before the scene is loaded.
+namespace kv {
+
+void MarkTutorialsAsSeen();  // so that no hand or spotlight takes the menu
+// A player well into the game, with a long name, large sums and boxes to open.
+void WriteWellFilledRecord();
+
+}  // namespace kv

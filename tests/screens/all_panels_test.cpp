@@ -1,0 +1,131 @@
+// Goes over every panel of the game. KV_PANEL=Patrol takes only those with that in their name.
+
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+#include "core/blocking_controller.h"
+#include "core/swipe_locks.h"
+#include "game/autoplay/panel_tour.h"
+#include "platform/engine.h"
+#include "platform/interface/screen.h"
+#include "presentation/kit/exempt.h"
+#include "presentation/kit/panel.h"
+#include "screens/measures.h"
+
+namespace kv {
+namespace {
+
+constexpr float kStride = 0.05f;
+
+struct Shape {
+    const char* name;
+    int width;  // at a height of 1080
+    bool banner;
+};
+constexpr Shape kShapes[] = {{"LongWithBanner", 498, true}, {"Long", 498, false},   {"PhoneWithBanner", 608, true},
+                             {"Phone", 608, false},         {"Tablet", 810, false}, {"TabletWithBanner", 810, true}};
+
+class SampleRun : public Engine {
+public:
+    explicit SampleRun(const Shape& shape = kShapes[0]) : Engine({.keepJournal = false}) {
+        Screen::Resize(shape.width, 1080);
+        StartForSamples(shape.banner);
+    }
+
+    Panel& Open(const PanelSample& sample) {
+        return sample.Open([this] { Step(kStride); });
+    }
+    void Hurry(float seconds) {
+        for (; seconds > 0.f; seconds -= kStride) Step(kStride);
+    }
+};
+
+std::vector<PanelSample> ChosenSamples(const Shape& shape = kShapes[0]) {
+    const SampleRun run(shape);
+    const char* chosen = std::getenv("KV_PANEL");
+    return PanelSamples(chosen != nullptr ? chosen : "");
+}
+
+class EveryPanel : public testing::TestWithParam<Shape> {};
+
+TEST_P(EveryPanel, CanBeReadAndTouched) {
+    for (const PanelSample& sample : ChosenSamples(GetParam())) {
+        SampleRun run(GetParam());
+        const Panel& panel = run.Open(sample);
+        if (!panel.IsMenuActive() && !Exempt::Covers(*panel.object, Measure::CLOSES))
+            ADD_FAILURE() << sample.name << ": its sample does not open, or does not stay";
+        for (const std::string& fault : FaultsOfLayout(panel)) ADD_FAILURE() << sample.name << ": " << fault;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Screens, EveryPanel, testing::ValuesIn(kShapes),
+                         [](const auto& shape) { return shape.param.name; });
+
+// Dismisses it until it stays away. A screen that must be answered refuses, and then stays whole.
+void ExpectNothingLeftOf(const PanelSample& sample, Panel& panel, SampleRun& run) {
+    constexpr int kMostTries = 12;
+    for (int tries = 0; tries < kMostTries && !panel.IsOff(); ++tries) {
+        run.Hurry(1.f);
+        if (panel.IsOn() && !panel.Dismiss()) return;
+    }
+    if (Exempt::Covers(*panel.object, Measure::CLOSES)) return;
+    run.Hurry(2.f);
+    if (!panel.IsOff()) {
+        EXPECT_TRUE(panel.IsOn()) << sample.name << " is left half shown";
+        return;
+    }
+    EXPECT_FALSE(panel.content->IsActive()) << sample.name << " is off and still shows";
+    EXPECT_FALSE(panel.swipeLock && SwipeLocks::IsHeld(*panel.swipeLock)) << sample.name << " keeps its swipe lock";
+    EXPECT_EQ(Time::TimeScale(), 1.f) << sample.name << " keeps the game slowed";
+    EXPECT_TRUE(BlockingController::menu->CheckPerformThis()) << sample.name << " keeps the menu's ticket";
+}
+
+TEST(Screens, ACloseDuringTheOpeningLeavesNothingHeld) {
+    for (const PanelSample& sample : ChosenSamples()) {
+        if (sample.face > 0) continue;
+        SampleRun run;
+        Panel& panel = sample.FindPanel();
+        panel.ShowSample(0);
+        run.Step();
+        panel.Dismiss();
+        panel.Dismiss();
+        ExpectNothingLeftOf(sample, panel, run);
+    }
+}
+
+TEST(Screens, AnOpeningDuringTheCloseLeavesNothingHeld) {
+    for (const PanelSample& sample : ChosenSamples()) {
+        if (sample.face > 0) continue;
+        SampleRun run;
+        Panel& panel = run.Open(sample);
+        if (!panel.Dismiss()) continue;
+        run.Step();
+        panel.ShowSample(0);
+        ExpectNothingLeftOf(sample, panel, run);
+    }
+}
+
+TEST(Screens, TheMeasuresFindEachKindOfFault) {
+    Engine engine;
+    Object* canvas = engine.LoadText(R"({"Canvas": {}, "children": {"Bad": {"from": "ui_popup", "children": {
+        "Body": {"children": {
+            "Long": {"Rect": {"size": [40, 30]}, "Text": {"text": "far too long"}},
+            "Tiny": {"from": "ui_text_small", "Text": {"text": "tiny", "size": 9}},
+            "Dim": {"from": "ui_text_body", "Text": {"text": "dim", "color": "slate"}},
+            "Small": {"from": "ui_button_go", "Rect": {"at": [0, 100], "size": 40}},
+            "Away": {"from": "ui_button_go", "Rect": {"at": [900, 0]}},
+            "Under": {"from": "ui_button_go", "Rect": {"at": [0, -150]}},
+            "Cover": {"Rect": {"at": [0, -150], "size": 90}, "Image": {}}}}}}}})");
+    Panel& panel = *canvas->GetInChildren<Panel>();
+    panel.ShowSample(0);
+    engine.StepSeconds(1.f);
+    using testing::StartsWith;
+    EXPECT_THAT(
+        FaultsOfLayout(panel),
+        testing::ElementsAre(StartsWith("TEXT_FITS"), StartsWith("TEXT_SIZE"), StartsWith("CONTRAST"),
+                             StartsWith("BUTTON_SIZE"), StartsWith("BUTTON_ON_CANVAS"), StartsWith("BUTTON_REACHED")));
+}
+
+}  // namespace
+}  // namespace kv

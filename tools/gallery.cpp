@@ -1,0 +1,93 @@
+// A picture of every page and popup on a well-filled record, and contact sheets of them.
+
+#include <cstdio>
+#include <filesystem>
+#include <optional>
+#include <span>
+
+#include "game/autoplay/panel_tour.h"
+#include "platform/desktop/photographer.h"
+#include "platform/engine.h"
+#include "platform/interface/screen.h"
+
+namespace kv {
+namespace {
+
+constexpr const char* kUsage = "gallery DIR [PART_OF_NAME] [--long | --tablet] [--banner]";
+constexpr std::size_t kPicturesOnSheet = 12;
+constexpr int kColumns = 6;
+
+struct Wishes {
+    std::filesystem::path folder;
+    std::string partOfName;
+    int width = 540;
+    bool banner = false;
+};
+
+std::optional<Wishes> Parse(const std::vector<std::string_view>& arguments) {
+    Wishes wishes;
+    for (const std::string_view argument : arguments) {
+        if (argument == "--long")
+            wishes.width = 443;
+        else if (argument == "--tablet")
+            wishes.width = 720;
+        else if (argument == "--banner")
+            wishes.banner = true;
+        else if (argument.starts_with('-'))
+            return std::nullopt;
+        else if (wishes.folder.empty())
+            wishes.folder = argument;
+        else
+            wishes.partOfName = argument;
+    }
+    return wishes.folder.empty() ? std::nullopt : std::optional(wishes);
+}
+
+// Each panel gets a run of its own, so that none is pictured over another.
+class SampleRun : public Engine {
+public:
+    explicit SampleRun(const Wishes& wishes) : Engine({.keepJournal = false, .watched = true}) {
+        Screen::Resize(wishes.width, 960);
+        StartForSamples(wishes.banner);
+    }
+};
+
+std::vector<PanelSample> ChosenSamples(const Wishes& wishes) {
+    const SampleRun run(wishes);
+    return PanelSamples(wishes.partOfName);
+}
+
+void TakePictures(const Wishes& wishes) {
+    const std::vector<PanelSample> samples = ChosenSamples(wishes);
+    if (samples.empty()) throw std::runtime_error("there is no panel of that name");
+    std::filesystem::create_directories(wishes.folder);
+    std::vector<std::string> pictures;
+    for (const PanelSample& sample : samples) {
+        SampleRun run(wishes);
+        sample.Open([&run] { run.Step(); });
+        pictures.push_back(wishes.folder / (sample.name + ".png"));
+        Photographer().Save(pictures.back());
+        std::puts(pictures.back().c_str());
+    }
+    for (std::size_t first = 0; first < pictures.size(); first += kPicturesOnSheet) {
+        const std::string sheet = wishes.folder / ("sheet-" + std::to_string(first / kPicturesOnSheet + 1) + ".png");
+        Photographer::JoinPictures(std::span(pictures).subspan(first, Min(kPicturesOnSheet, pictures.size() - first)),
+                                   sheet, kColumns);
+        std::puts(sheet.c_str());
+    }
+}
+
+}  // namespace
+}  // namespace kv
+
+int main(int argc, char** argv) {
+    try {
+        const auto wishes = kv::Parse({argv + 1, argv + argc});
+        if (!wishes) throw std::runtime_error(kv::kUsage);
+        kv::TakePictures(*wishes);
+        return EXIT_SUCCESS;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return EXIT_FAILURE;
+    }
+}

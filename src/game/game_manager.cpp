@@ -24,6 +24,7 @@
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
 #include "publisher_sdk/ads_controller.h"
+#include "publisher_sdk/rate_us.h"
 #include "ui/income/income.h"
 #include "ui/income/income_vip.h"
 #include "ui/menu/new_main_menu.h"
@@ -58,6 +59,7 @@ void GameManager::OnCreate() {
     RewardsToShow::Init();
     sidePanels->Init();
     topUI->Init();
+    rateUs->Init();
     adsController->Init();
     healthBar->Init();
     coreTargetHint->Init();

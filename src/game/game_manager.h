@@ -19,6 +19,7 @@ class NewMainMenu;
 class ObservableParent;
 class PlayerController;
 class SidePanels;
+class RateUs;
 class TopUI;
 class TweenController;
 class UpCardsController;
@@ -58,6 +59,7 @@ public:
     IncomeVIP* incomeVIP = nullptr;
     SidePanels* sidePanels = nullptr;
     TopUI* topUI = nullptr;
+    RateUs* rateUs = nullptr;
     AdsController* adsController = nullptr;
     NewMainMenu* mainMenu = nullptr;
     HUD_HealthBar_new* healthBar = nullptr;
@@ -80,6 +82,7 @@ public:
         KV_FIELDS(incomeVIP);
         KV_FIELDS(sidePanels);
         KV_FIELDS(topUI);
+        KV_FIELDS(rateUs);
         KV_FIELDS(adsController);
         KV_FIELDS(mainMenu);
         KV_FIELDS(healthBar);

@@ -14,9 +14,11 @@
 #include "platform/engine.h"
 #include "platform/interface/screen.h"
 #include "platform/services/offline_services.h"
+#include "platform/services/region.h"
 #include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/files.h"
+#include "publisher_sdk/sdk_starter.h"
 
 namespace kv {
 namespace {
@@ -46,8 +48,25 @@ void LoadGame(Engine& engine, const Options& options) {
     if (options.dpi) Screen::SetDpi(*options.dpi);
     if (!options.remoteValues.empty()) TakeRemoteValuesFrom(options.remoteValues);
     options.fight.ApplyToRecord();
-    engine.Load("game");
-    if (const auto problem = options.fight.ApplyToScene()) throw std::runtime_error(*problem);
+    if (options.country) Simulation::deviceCountry = *options.country;
+    const auto applyChoice = [&options] {
+        if (const auto problem = options.fight.ApplyToScene()) throw std::runtime_error(*problem);
+    };
+    if (options.PlaysFirstScene()) {
+        SDKStarter::gameSceneActivated.ConnectForRun(applyChoice);
+        engine.Load("first_scene");
+    } else {
+        engine.Load("game");
+        applyChoice();
+    }
+}
+
+std::optional<Region> RegionOfDesktop() {
+    for (const char* variable : {"LC_ALL", "LC_ADDRESS", "LANG"}) {
+        const char* locale = std::getenv(variable);
+        if (const auto region = Region::FromLocale(locale != nullptr ? locale : "")) return region;
+    }
+    return std::nullopt;
 }
 
 void PlayInWindow(const Options& options) {
@@ -59,6 +78,7 @@ void PlayInWindow(const Options& options) {
                    .keepsRecord = options.KeepsRecord(),
                    .wallClock = true});
     Simulation::attended = !options.skill;
+    if (const auto region = RegionOfDesktop()) Simulation::deviceCountry = std::string(region->code);
     Screen::Resize(options.width, options.height);
     Window window("Korvantis");
     LoadGame(engine, options);

@@ -6,6 +6,7 @@
 #include "game/autoplay/service_steps.h"
 #include "game/autoplay/touch_script.h"
 #include "platform/base/number_text.h"
+#include "platform/services/region.h"
 #include "tutorial/tutorial_controller.h"
 
 namespace kv {
@@ -25,6 +26,8 @@ The run:
   --seed N               the same seed and touches give the same fight
   --user-folder DIR      where the player's record is kept
   --remote FILE          remote values, as JSON, on a record that is not kept
+  --country XX           of the device; DE is asked for consent. With it, a script or a chosen fight
+                         also begins with the first scene
   --development          no boot screen; the keys P O I U Y L and Space set the speed
   --auto SKILL           a scripted player plays: PASSIVE, PANICKING, AVERAGE, STRONG, MASHING
 
@@ -82,6 +85,7 @@ bool ReadSetting(Options& options, std::string_view name, std::string_view value
     if (name == "--seed") return Store(options.seed, ParseInt64(value));
     if (name == "--user-folder") return Store(options.userFolder, text);
     if (name == "--remote") return Store(options.remoteValues, text);
+    if (name == "--country") return Region::FromCode(value) && Store(options.country, text);
     if (name == "--auto") return Store(options.skill, ParseEnum<ScriptedPlayer::Skill>(value));
     if (name == "--battles") return Store(options.battles, ParseAtLeast(value, 1));
     if (name == "--pictures") return Store(options.pictures, text);

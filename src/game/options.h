@@ -33,6 +33,8 @@ struct Options {
 
     // A chosen fight or borrowed remote values change nothing in the user's folder.
     bool KeepsRecord() const { return !fight.IsGiven() && remoteValues.empty(); }
+    // Consent and intro are skipped by whoever has something else to look at, unless a country is named.
+    bool PlaysFirstScene() const { return country || !(fight.IsGiven() || development || script); }
 
     FightChoice fight;
     bool help = false;
@@ -43,6 +45,7 @@ struct Options {
     std::optional<float> dpi;
     std::optional<std::string> userFolder;
     std::string remoteValues;
+    std::optional<std::string> country;
 
     // Without a window.
     std::optional<ScriptedPlayer::Skill> skill;

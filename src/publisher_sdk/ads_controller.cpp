@@ -2,6 +2,7 @@
 
 #include "core/fight.h"
 #include "core/game_state.h"
+#include "core/lesson.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/remote/remote_config_values.h"
@@ -128,7 +129,7 @@ bool AdsController::CheckRvReallyWatched(std::string_view logRvEvent) {
 }
 
 void AdsController::ShowInterstitial_LevelFinished(bool win) {
-    if (IsEditorRun() || Record::NoAds() || !Record::FUWtutor_CanShowInt()) return;
+    if (IsEditorRun() || Record::NoAds() || !Lesson::CanShowInt()) return;
     const bool boss = Fight::now->enemyIsBoss;
     const bool wanted =
         win ? !boss : RemoteConfigValues::show_int_if_fail && (boss || !Remote::int_after_lose_boss_only);

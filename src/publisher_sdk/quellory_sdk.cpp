@@ -6,6 +6,7 @@
 #include "publisher_sdk/ads/advertisement_manager.h"
 #include "publisher_sdk/playtime_calculator.h"
 #include "publisher_sdk/quellory_sdk_settings.h"
+#include "publisher_sdk/rate_us_view.h"
 
 namespace kv {
 namespace {
@@ -87,6 +88,8 @@ void QuellorySDK::TrackCustomEvent(std::string_view eventName, AnalyticsProvider
     if (provider == AnalyticsProvider::Firebase) Services::analytics().LogEvent(eventName);
     if (provider == AnalyticsProvider::GameAnalytics) Services::progressAnalytics().LogDesignEvent(eventName);
 }
+
+void QuellorySDK::OpenRateUsScreen() { RateUsView::Create()->ShowUp(); }
 
 void TrackEventAdjust::TrackEventFeature(const EventParameters& parameters) {
     Services::attribution().Track(kFeatureToken, parameters);

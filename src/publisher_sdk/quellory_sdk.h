@@ -28,6 +28,7 @@ struct QuellorySDK {
 
     static void SendConsentEventToAdjust(std::string_view consent);
     static void TrackCustomEvent(std::string_view eventName, AnalyticsProvider provider);
+    static void OpenRateUsScreen();
 };
 
 struct TrackEventAdjust {

@@ -4,6 +4,7 @@
 #include "platform/engine.h"
 #include "platform/services/services.h"
 #include "presentation/time_scale_handler.h"
+#include "publisher_sdk/consent/cmp.h"
 #include "publisher_sdk/quellory_sdk_settings.h"
 
 namespace kv {
@@ -50,7 +51,9 @@ void GameAnalyticsManager::OnFirstFrame() {
 }
 
 void SDKRootFallback::OnCreate() {
-    if (SDKRoot::inst == nullptr) Engine::Current().Load("QuellorySDK/SDKRoot");
+    if (SDKRoot::inst != nullptr) return;
+    CMP::LoadTCData();
+    Engine::Current().Load("QuellorySDK/SDKRoot");
 }
 
 }  // namespace kv

@@ -111,10 +111,6 @@ struct PrefsTutorial {
     static constexpr Key<FUWStage> TUTORIAL_FUW_STAGE{"tt_fp14"};
     static FUWStage FUWtutor_stage_get() { return TUTORIAL_FUW_STAGE.Get(); }
     static void FUWtutor_stage_set(FUWStage stage) { TUTORIAL_FUW_STAGE.Set(stage, kSaveNow); }
-    // Interstitials and offers wait until the story is told.
-    static bool FUWtutor_CanShowInt() {
-        return FUWtutor_stage_get() == FUWStage::Lvl_win_afterMsg || FUWtutor_stage_get() == FUWStage::Complete;
-    }
 
     // Claiming a daily mission.
     static constexpr FlagKey DM_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE{"dm_9t"};

@@ -5,6 +5,7 @@
 #include "platform/interface/canvas.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
+#include "publisher_sdk/ads_controller.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
 #include "ui/top_bar/top_ui.h"
@@ -13,11 +14,13 @@ namespace kv {
 namespace {
 
 // The names of buttons, or of their parents, that lead on; the first that can be reached is taken.
-constexpr std::string_view kWaysOn[] = {"Next", "NoThanks", "Retry", "Repair", "Play", "Fight", "Close"};
+constexpr std::string_view kWaysOn[] = {"Next",  "NoThanks", "Retry", "Repair", "Play",
+                                        "Fight", "Close",    "Later", "Accept"};
 
 bool BelongsToTheFrame(const Button* button) {
     const Object& place = *button->object;
-    return place.GetInParents<NewMainMenu>() || place.GetInParents<TopUI>() || place.GetInParents<SidePanels>();
+    return place.GetInParents<NewMainMenu>() || place.GetInParents<TopUI>() || place.GetInParents<SidePanels>() ||
+           place.GetInParents<AdsController>();
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
+#include "platform/services/simulation.h"
 
 namespace kv {
 
@@ -12,16 +13,28 @@ RestlessFinger::RestlessFinger(std::uint64_t seed) : chance(seed) { fidgeting = 
 
 RestlessFinger::~RestlessFinger() {
     fidgeting.Stop();
+    Simulation::ForgetOutcomes();
     Pointer::Release();
 }
 
 Sequence RestlessFinger::Fidget() {
     constexpr float kLongestRest = 0.5f;
     for (;;) {
+        DrawServicesDay();
         co_await Gesture();
         const bool hurries = chance.Range(0, 2) == 0;
         co_await RealSeconds(hurries ? 0.f : chance.Range(0.f, kLongestRest));
     }
+}
+
+// The finger rests while a service's sheet is up, so none may wait for it.
+void RestlessFinger::DrawServicesDay() {
+    const auto ad = static_cast<AdOutcome>(chance.Range(0, static_cast<int>(AdOutcome::NO_ANSWER) + 1));
+    const auto purchase =
+        static_cast<PurchaseOutcome>(chance.Range(0, static_cast<int>(PurchaseOutcome::REPORTED_TWICE) + 1));
+    Simulation::ForgetOutcomes();
+    if (ad != AdOutcome::BY_HAND) Simulation::NextAd(ad);
+    if (purchase != PurchaseOutcome::BY_HAND) Simulation::NextPurchase(purchase);
 }
 
 Sequence RestlessFinger::Gesture() {

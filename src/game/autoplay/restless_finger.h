@@ -15,6 +15,7 @@ public:
 
 private:
     Sequence Fidget();
+    void DrawServicesDay();
     Sequence Gesture();
 
     RandomSource chance;

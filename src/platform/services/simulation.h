@@ -50,6 +50,11 @@ struct Simulation {
     static void CancelSubscriptions();              // each ends with its period; until then they renew
     static inline PerRun<bool> storeAnswers{true};  // when it is initialised
 
+    static void ForgetOutcomes() {
+        nextAds->clear();
+        nextPurchases->clear();
+    }
+
     static inline PerRun<FetchOutcome> fetch;  // of remote values; set it before the first frame
     static inline PerRun<bool> reachable{true};
     static inline PerRun<std::string> deviceCountry{"US"};

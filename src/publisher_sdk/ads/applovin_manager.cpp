@@ -6,6 +6,7 @@
 #include "platform/interface/screen.h"
 #include "platform/services/services.h"
 #include "publisher_sdk/ads/monetization_segmentation_logs.h"
+#include "publisher_sdk/consent/cmp.h"
 #include "publisher_sdk/playtime_calculator.h"
 #include "publisher_sdk/quellory_sdk_settings.h"
 
@@ -32,7 +33,8 @@ bool IsTablet() {
 }
 
 void TellPrivacy() {
-    Mediation().SetPrivacy({.hasUserConsent = true, .isAgeRestrictedUser = false, .doNotSell = true});
+    Mediation().SetPrivacy(
+        {.hasUserConsent = CMP::AllowsVendor(ConsentIDs::Applovin), .isAgeRestrictedUser = false, .doNotSell = true});
 }
 
 void LogWaterfall(const std::optional<AdWaterfall>& waterfall, bool ofFailure = false) {
@@ -72,6 +74,7 @@ void ApplovinManager::Initialize() {
             Mediation().SetExtraParameter(slot->unit, "disable_auto_retries", "true");
         return;
     }
+    CMP::AddEventListener(this, [](int, const TCData&, bool) { TellPrivacy(); });
     Mediation().SetUserId(Manager::GenerateUserID());
     Mediation().Initialize(settings.maxSDKKey, Owned(this, [this] {
                                Log::Info("MAX SDK Initialized");

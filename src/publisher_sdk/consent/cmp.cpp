@@ -1,0 +1,153 @@
+#include "publisher_sdk/consent/cmp.h"
+
+#include "core/json/saving_system.h"
+#include "platform/base/number_text.h"
+#include "platform/engine.h"
+#include "platform/storage/preferences.h"
+#include "publisher_sdk/consent/gdpr_view.h"
+#include "publisher_sdk/consent/privacy_settings_view.h"
+#include "publisher_sdk/quellory_sdk.h"
+#include "publisher_sdk/quellory_sdk_settings.h"
+#include "publisher_sdk/sdk_starter.h"
+
+namespace kv {
+namespace {
+
+constexpr int kEventVersion = 2;
+constexpr float kForwardingDelay = 6.f;
+
+bool ConsentIsWanted() { return !QuellorySDKSettings::Load().adjustConsentToken.empty(); }
+
+std::string Parsed(const ConsentMap& map) {
+    std::string text;
+    for (const auto& [id, isConsented] : map.entries) text += ToText(id) + (isConsented ? " 1," : " 0,");
+    return text;
+}
+
+void ForEachInterest(ToogleType type, std::string_view vendorName, auto visit) {
+    for (VendorLegitimateInterests& vendor : CMP::TCData->legitimateInterests.consents) {
+        for (LegitimateInterestModel& model : vendor.legitimateInterests) {
+            if (vendor.vendorName == vendorName && model.legitimateInterestName == EnumName(type)) visit(model);
+        }
+    }
+}
+
+// What counts is the status at the end of the wait: settings that have been opened again are not settled.
+Sequence SendConsentEventToAdjust() {
+    co_await Seconds(kForwardingDelay);
+    if (CMP::TCData->eventStatus.text == EnumName(EventStatus::useractioncomplete))
+        QuellorySDK::SendConsentEventToAdjust(TCData::tcString);
+}
+
+}  // namespace
+
+KV_COMPONENT(CMP);
+KV_COMPONENT(CMPListener);
+
+void CMP::OnCreate() {
+    LoadTCData();
+    if (ConsentIsWanted()) return object->SetParent(nullptr);  // it outlives the first scene
+    SDKStarter->SetEnabled(true);
+    SetEnabled(false);
+    object->Destroy();
+}
+
+void CMP::OnFirstFrame() {
+    staticSDKStarter = SDKStarter;
+    if (TCData->IsAlreadyAsked) {
+        SDKStarter->SetEnabled(true);
+        UpdateConsents();  // the last run may have ended in the middle of a dialog
+        return regionIdentifier->SetCurrentRegion({});
+    }
+    regionIdentifier->SetCurrentRegion([] {
+        if (CheckGDPRCountry::CheckCountryForGDPR()) return GDPRView::Create()->ShowUp();
+        staticSDKStarter->SetEnabled(true);
+    });
+}
+
+void CMP::OpenSettingsScreen() {
+    PrivacySettingsView::Create()->ShowUp();
+    Announce(EventStatus::cmpuishown);
+}
+
+void CMP::OpenGDPRScreen(int pageIndex) {
+    GDPRView* view = GDPRView::Create();
+    view->SetStartPage(pageIndex);
+    view->ShowUp();
+}
+
+void CMP::CMP_Completed() {
+    TCData->IsAlreadyAsked = true;
+    if (staticSDKStarter != nullptr) staticSDKStarter->SetEnabled(true);
+    UpdateConsents();
+    Preferences::Save();
+    Announce(EventStatus::useractioncomplete);
+    SaveTCData();
+}
+
+void CMP::Announce(EventStatus status) {
+    TCData->eventStatus.text = EnumName(status);
+    eventHandler.Raise(kEventVersion, TCData, true);
+}
+
+void CMP::AddEventListener(const Referable* owner, ConsentEvent::Listener listener) {
+    eventHandler.Connect(owner, std::move(listener));
+}
+
+void CMP::LoadTCData() {
+    TCData = SavingSystem<kv::TCData>::LoadJsonData();
+    Announce(EventStatus::tcloaded);
+}
+
+void CMP::SaveTCData() { SavingSystem<kv::TCData>::SaveJsonData(TCData); }
+
+bool CMP::GetConsentStatus(const ConsentMap& map, int key) {
+    const auto found = std::ranges::find(map.entries, key, &ConsentMap::Entry::id);
+    return found != map.entries.end() && found->isConsented;
+}
+
+void CMP::ChangeConsentStatus(ConsentMap& map, int key, bool isConsented) {
+    const auto found = std::ranges::find(map.entries, key, &ConsentMap::Entry::id);
+    if (found != map.entries.end()) found->isConsented = isConsented;
+    SaveTCData();
+}
+
+bool CMP::GetLegitimateInterestStatus(ToogleType toogleType, std::string_view vendorName) {
+    bool consented = false;
+    ForEachInterest(toogleType, vendorName, [&](const auto& model) { consented = consented || model.isConsented; });
+    return consented;
+}
+
+void CMP::ChangeLegitimateInterestStatus(ToogleType toogleType, std::string_view vendorName, bool isConsented) {
+    ForEachInterest(toogleType, vendorName, [&](auto& model) { model.isConsented = isConsented; });
+    SaveTCData();
+}
+
+void CMP::UpdateConsents() {
+    Preferences::SetText("IABConsent_CMPPresent", "true");
+    Preferences::SetText("IABConsent_ConsentString", kv::TCData::tcString);
+    Preferences::SetText("IABConsent_ParsedPurposeConsents", Parsed(TCData->purposes.consents));
+    Preferences::SetText("IABConsent_ParsedVendorConsents", Parsed(TCData->vendors.consents));
+    Preferences::SetText("IABConsent_SubjectToGDPR", "1");
+    Preferences::SetText("UseNonStandardStacks", "1");
+}
+
+void CMP::ClearConsents() {
+    TCData = kv::TCData();
+    SaveTCData();
+    UpdateConsents();
+}
+
+// An answer once given holds wherever the player is now.
+bool CMP::AllowsVendor(int vendorId) {
+    const bool hasASay = TCData->IsAlreadyAsked || CheckGDPRCountry::CheckCountryForGDPR();
+    return !hasASay || GetConsentStatus(TCData->vendors.consents, vendorId);
+}
+
+void CMPListener::OnFirstFrame() {
+    if (!ConsentIsWanted()) return object->Destroy();
+    object->SetParent(nullptr);
+    CMP::eventHandler.Connect(this, [this](int, const TCData&, bool) { StartSequence(SendConsentEventToAdjust()); });
+}
+
+}  // namespace kv

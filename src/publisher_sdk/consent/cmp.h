@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "publisher_sdk/consent/region_identifier.h"
+#include "publisher_sdk/consent/tc_data.h"
+
+namespace kv {
+
+class SDKStarter;
+
+// The consent manager. In the first scene it asks a player in a country under the GDPR, once, and lets the
+// publisher's services start only when that is settled. Its static side keeps the record.
+class CMP : public Component {
+public:
+    using ConsentEvent = Signal<int /*version*/, const kv::TCData&, bool /*success*/>;
+
+    static void OpenSettingsScreen();
+    static void OpenGDPRScreen(int pageIndex);
+    static void CMP_Completed();  // a dialog has been accepted or confirmed
+
+    static void AddEventListener(const Referable* owner, ConsentEvent::Listener listener);
+    static void RemoveEventListener(const Referable* owner) { eventHandler.Disconnect(owner); }
+    static inline ConsentEvent eventHandler;
+    static inline Signal<> acceptAllEventHandler;
+    static inline Signal<std::string_view> OnUserEmailReceivedEventHandler;
+
+    // The record. Each change saves it, and changes only what it already holds.
+    static inline PerRun<kv::TCData> TCData;
+    static void LoadTCData();
+    static void SaveTCData();
+    static bool GetConsentStatus(const ConsentMap& map, int key);
+    static void ChangeConsentStatus(ConsentMap& map, int key, bool isConsented);
+    static bool GetLegitimateInterestStatus(ToogleType toogleType, std::string_view vendorName);
+    static void ChangeLegitimateInterestStatus(ToogleType toogleType, std::string_view vendorName, bool isConsented);
+    static void UpdateConsents();  // writes the preference keys that advertising components read
+    static void ClearConsents();
+
+    static bool AllowsVendor(int vendorId);  // always, where nobody is asked
+
+    // scene
+    kv::SDKStarter* SDKStarter = nullptr;
+    RegionIdentifier* regionIdentifier = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(SDKStarter, regionIdentifier); }
+
+private:
+    void OnCreate() override;
+    void OnFirstFrame() override;
+    static void Announce(EventStatus status);
+
+    static inline Ref<kv::SDKStarter> staticSDKStarter;
+};
+
+// Forwards a completed dialog to the attribution service, once that has had the time to start.
+class CMPListener : public Component {
+    void OnFirstFrame() override;
+};
+
+}  // namespace kv

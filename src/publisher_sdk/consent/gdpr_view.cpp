@@ -1,0 +1,100 @@
+#include "publisher_sdk/consent/gdpr_view.h"
+
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/services/desktop_programs.h"
+#include "publisher_sdk/consent/cmp.h"
+#include "publisher_sdk/consent/learn_more_page_controller.h"
+#include "publisher_sdk/consent/link_handlers.h"
+#include "publisher_sdk/consent/toogle_controller.h"
+#include "publisher_sdk/glide.h"
+#include "publisher_sdk/quellory_sdk_settings.h"
+
+namespace kv {
+namespace {
+
+constexpr float kSlideTime = 0.25f;
+constexpr float kSlideDistance = 1500.f;
+
+}  // namespace
+
+KV_COMPONENT(GDPRView);
+
+void GDPRView::OnCreate() {
+    const auto turns = [this](Button* button, Page from, Page to, bool forward) {
+        button->onClick.Connect(this, [=, this] { EnablePage(from, to, forward); });
+    };
+    turns(backButton, WHAT_IS_KEPT, WELCOME, /*forward=*/false);
+    turns(advertisingAndContentMeasurementSeeMoreBackButton, MEASUREMENT, PURPOSES, /*forward=*/false);
+    turns(openPartnersButton, PURPOSES, PARTNERS, /*forward=*/true);
+    turns(closeAdvertisingPreferencesButton, PURPOSES, PERSONALIZE, /*forward=*/false);
+    closePartnersButton->onClick.Connect(this, [this] { EnablePage(PARTNERS, previousPageIndex, /*forward=*/false); });
+
+    for (Button* accept : {acceptWelcomePageButton, acceptPersonalizeYourExperiencePageButton, acceptPartnersPageButton,
+                           acceptPurposesPageButton}) {
+        accept->onClick.Connect(this, [this] {
+            CMP::acceptAllEventHandler.Raise();
+            Finish();
+        });
+    }
+    for (Button* confirm : {confirmChoisesPartnersPageButton, confirmChoisesPurposesPageButton})
+        confirm->onClick.Connect(this, [this] { Finish(); });
+
+    CMP::acceptAllEventHandler.Connect(this, [this] { EnableAllVendorsAndPurposes(); });
+    LinkHandlerForTMPText::OnClickedOnLinkEvent.Connect(
+        this, [this](std::string_view text, std::string_view id) { CheckTextLink(text, id); });
+    Panel::OnCreate();
+}
+
+void GDPRView::SetStartPage(int index) {
+    shownPage = index;
+    for (Rect* page : pages) page->object->SetActive(false);
+    pages.at(static_cast<std::size_t>(index))->object->SetActive(true);
+}
+
+void GDPRView::ShowSample(int face) {
+    learnMorePage->ShowTopic("LM_UseLimitedData");
+    SetStartPage(face);
+    ShowUp();
+}
+
+void GDPRView::EnablePage(int from, int to, bool forward) {
+    StartSequence(SlidePages(pages.at(static_cast<std::size_t>(from)), pages.at(static_cast<std::size_t>(to)),
+                             forward ? -kSlideDistance : kSlideDistance));
+    previousPageIndex = from;
+    shownPage = to;
+}
+
+// A second turn in the middle of this one could leave no page on the screen.
+Sequence GDPRView::SlidePages(Rect* leaving, Rect* coming, float way) {
+    SetBusy(true);
+    coming->object->SetActive(true);
+    const auto pose = [leaving, coming, way](float share) {
+        leaving->SetAnchoredX(way * share);
+        coming->SetAnchoredX(way * (share - 1.f));
+    };
+    co_await Glide(kSlideTime, pose);
+    leaving->object->SetActive(false);
+    SetBusy(false);
+}
+
+void GDPRView::CheckTextLink(std::string_view linkText, std::string_view linkId) {
+    if (const Json* address = QuellorySDKSettings::Load().consentLinks.Find(linkText))
+        return OpenAddress(address->Text());
+    if (linkId == "ourPartners") return EnablePage(PERSONALIZE, PARTNERS, /*forward=*/true);
+    if (linkId == "customizeOptions") return EnablePage(PERSONALIZE, PURPOSES, /*forward=*/true);
+    if (learnMorePage->ShowTopic(linkId)) EnablePage(PURPOSES, LEARN_MORE, /*forward=*/true);
+}
+
+void GDPRView::EnableAllVendorsAndPurposes() {
+    CMP::TCData->consentAll = true;
+    ToogleController::SwitchAll(purposesToogles, /*on=*/true);
+    ToogleController::SwitchAll(partnersToogles, /*on=*/true);
+}
+
+void GDPRView::Finish() {
+    CMP::CMP_Completed();
+    Deact();
+}
+
+}  // namespace kv

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "publisher_sdk/sdk_view.h"
+
+namespace kv {
+
+class TextField;
+
+// What the options' privacy button opens: the way back into the consent dialog, and two boxes about the player's data.
+class PrivacySettingsView : public SDKView {
+public:
+    static PrivacySettingsView* Create() { return FromTemplate("PrivacySettingsView")->Get<PrivacySettingsView>(); }
+
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 3; }
+
+    // scene
+    Object *accessToDataHelpBox = nullptr, *deleteMyDataHelpBox = nullptr;
+    Button *accessToDataButton = nullptr, *deleteMyDataButton = nullptr;
+    Button *sendEmailButton = nullptr, *removeDataButton = nullptr;
+    Button *preferencesButton = nullptr, *vendorsButton = nullptr;
+    TextField* emailField = nullptr;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(accessToDataHelpBox, deleteMyDataHelpBox, accessToDataButton, deleteMyDataButton);
+        KV_FIELDS(sendEmailButton, removeDataButton, preferencesButton, vendorsButton, emailField);
+    }
+    void OnCreate() override;
+
+private:
+    void OnClosing() override;
+};
+
+}  // namespace kv

@@ -1,0 +1,57 @@
+#include "publisher_sdk/consent/region_identifier.h"
+
+#include "platform/base/journal.h"
+#include "platform/services/web_request.h"
+#include "publisher_sdk/quellory_sdk_settings.h"
+
+namespace kv {
+namespace {
+
+constexpr std::string_view kGDPRCountries[] = {
+    "Austria",   "Belgium",    "Bulgaria", "Croatia",     "Cyprus",        "Czechia",  "Denmark", "Estonia",
+    "Finland",   "France",     "Germany",  "Greece",      "Hungary",       "Ireland",  "Italy",   "Latvia",
+    "Lithuania", "Luxembourg", "Malta",    "Netherlands", "Poland",        "Portugal", "Romania", "Slovakia",
+    "Slovenia",  "Spain",      "Sweden",   "Switzerland", "United Kingdom"};
+
+Region RegionFrom(const WebRequest::Answer& answer) {
+    if (const std::optional<Region> found = Region::FromCode(answer.text)) {
+        const std::string rule(40, '-');
+        Log::Warning("Fetched IP's country");
+        Log::Info(rule + std::string(found->englishName) + rule);
+        return *found;
+    }
+    if (!answer.error.empty()) Log::Warning(answer.error);
+    if (!answer.text.empty()) Log::Warning("The answer of the lookup names no country");
+    Log::Warning("Couldn't fetch the country IP, using system region");
+    return Region::OfDevice();
+}
+
+}  // namespace
+
+KV_COMPONENT(RegionIdentifier);
+
+void RegionIdentifier::SetCurrentRegion(Action onComplete) {
+    const std::string& service = QuellorySDKSettings::Load().countryLookupAddress;
+    if (!service.empty()) {
+        StartSequence(LookUp(service, std::move(onComplete)));
+        return;
+    }
+    region = Region::OfDevice();
+    Invoke(onComplete);
+}
+
+Sequence RegionIdentifier::LookUp(std::string service, Action onComplete) {
+    const WebRequest request(service + "/country/", kLongestLookup);
+    for (const float giveUpAt = Time::RealTime() + kLongestLookup; !request.Poll() && Time::RealTime() < giveUpAt;)
+        co_await NextFrame();
+    region = RegionFrom(request.Poll().value_or(WebRequest::Answer{{}, "The lookup took too long"}));
+    Invoke(onComplete);
+}
+
+bool CheckGDPRCountry::CheckCountryForGDPR() {
+    std::optional<Region>& region = RegionIdentifier::region;
+    if (!region) region = Region::FromCode("US");
+    return std::ranges::count(kGDPRCountries, region->englishName) > 0;
+}
+
+}  // namespace kv

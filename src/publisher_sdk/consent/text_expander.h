@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "publisher_sdk/consent/tc_data.h"
+
+namespace kv {
+
+class Button;
+
+// What the dialog tells of every partner.
+class PartnersInfoController : public Component {
+public:
+    ToogleType partnerType = ToogleType::Dedault;
+};
+
+// A line of the consent dialog that unfolds. What it makes goes below it, where a Column lines it up.
+class TextExpander : public Component {
+public:
+    // scene
+    ToogleType legitimateToogleType = ToogleType::Dedault;
+    bool isDescriptionFromNewLine = false;
+    bool isNeedToCreateLegitimateToogle = false;
+    std::string expandedText;
+    Button* expandButton = nullptr;
+    Object* arrow = nullptr;                                         // of that button; it turns
+    std::string expandedTextTemplate, toogleTemplate, partnersInfo;  // by name; the last may be empty
+
+    void Describe(auto& fields) {
+        KV_FIELDS(legitimateToogleType, isDescriptionFromNewLine, isNeedToCreateLegitimateToogle, expandedText);
+        KV_FIELDS(expandButton, arrow, expandedTextTemplate, toogleTemplate, partnersInfo);
+    }
+
+private:
+    void OnCreate() override;
+    void Expand();
+    void Collapse();
+    Object* Make(std::string_view templateName);
+
+    std::vector<Object*> made;  // none while it is folded
+};
+
+}  // namespace kv

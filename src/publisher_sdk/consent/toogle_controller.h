@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "publisher_sdk/consent/tc_data.h"
+
+namespace kv {
+
+class GDPRView;
+class Image;
+class Rect;
+
+// A switch of the consent dialog. It reads the record whenever it appears, and writes it with each tap.
+class ToogleController : public Component {
+public:
+    void EnableToogle(bool on);                                                  // only moves it
+    void SetStartView();                                                         // shows what the record says
+    void SetCurrentConsent();                                                    // records what it shows
+    static void SwitchAll(std::span<ToogleController* const> toogles, bool on);  // both
+
+    bool isEnabled = false;
+
+    // scene
+    ToogleType toogleType = ToogleType::Dedault;
+    std::string vendorName;
+    bool isLegitimateInterest = false;
+    Image* background = nullptr;
+    Rect* knob = nullptr;
+    Color enabledColor, disabledColor;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(toogleType, vendorName, isLegitimateInterest, background, knob, enabledColor, disabledColor);
+        KV_OPERATION(Flip);
+    }
+
+private:
+    void OnEnable() override;
+    void Flip();
+    std::optional<bool> Recorded() const;
+    Sequence SlideKnob();
+
+    GDPRView* view = nullptr;
+    SequenceHandle sliding;
+};
+
+}  // namespace kv

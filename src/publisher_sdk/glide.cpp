@@ -1,0 +1,13 @@
+#include "publisher_sdk/glide.h"
+
+namespace kv {
+
+Sequence Glide(float seconds, std::function<void(float share)> pose) {
+    for (float elapsed = 0.f; elapsed < seconds; elapsed += Min(Time::UnscaledDeltaTime(), Time::kLongestFrame)) {
+        pose(elapsed / seconds);
+        co_await NextFrame();
+    }
+    pose(1.f);
+}
+
+}  // namespace kv

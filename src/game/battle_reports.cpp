@@ -4,6 +4,7 @@
 #include "core/fight.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
+#include "level_end/fail/menu_gamover_fail.h"
 #include "platform/base/number_text.h"
 #include "platform/services/services.h"
 #include "presentation/scenery/background.h"
@@ -44,12 +45,6 @@ private:
     Attribution::Parameters parameters;
 };
 
-int TakeCount(int (*get)(), void (*set)(int, bool), bool reset, bool write) {
-    const int count = get();
-    if (reset) set(0, write);
-    return count;
-}
-
 void SendEconomyReport(int lvlNumber, bool win, std::string_view loggedRVs) {
     Report().Add("economy", lvlNumber).Add("status", win ? "win" : "lose").Add("RV", loggedRVs).Send(kEconomyToken);
 }
@@ -81,10 +76,8 @@ void AddAdsAndRevives(Report& report, const Record::LastBattleResult& battle, st
     report.Add("INT_watched", AdsController::inst->GetTrackedInterstitialsShown(kSaveLater));
     report.Add("BN_watched", AdsController::inst->GetTrackedBannersShown(/*write=*/pvp));
     if (pvp) return;
-    report.Add("revive_by_RV",
-               TakeCount(Record::GetTrackedReviveByRV, Record::SetTrackedReviveByRV, battle.win, kSaveLater));
-    report.Add("revive_by_cores",
-               TakeCount(Record::GetTrackedReviveByCores, Record::SetTrackedReviveByCores, battle.win, kSaveNow));
+    report.Add("revive_by_RV", Menu_Gamover_Fail::GetTimesReviveByRV(/*reset=*/battle.win, kSaveLater));
+    report.Add("revive_by_cores", Menu_Gamover_Fail::GetTimesReviveByCores(/*reset=*/battle.win, kSaveNow));
 }
 
 void ReportBattle(const Record::LastBattleResult& battle) {

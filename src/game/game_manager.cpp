@@ -16,6 +16,7 @@
 #include "game/states/gst_lvl_complete.h"
 #include "game/states/gst_prepare.h"
 #include "game/wiring.h"
+#include "level_end/boosters/powerup_controller.h"
 #include "platform/engine.h"
 #include "presentation/main_camera.h"
 #include "presentation/rewards/rewards_to_show.h"
@@ -29,6 +30,7 @@
 #include "ui/income/income_vip.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
+#include "ui/options/menu_options_and_pause.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -62,10 +64,12 @@ void GameManager::OnCreate() {
     rateUs->Init();
     adsController->Init();
     healthBar->Init();
+    powerupController->Init();
     coreTargetHint->Init();
 }
 
 void GameManager::OnFirstFrame() {
+    optionsAndPause->Init();
     mainMenu->Init();
     SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_MENU);
     LoadGame();

@@ -15,9 +15,11 @@ class HUD_HealthBar_new;
 class Income;
 class IncomeVIP;
 class MainCamera;
+class MenuOptionsAndPause;
 class NewMainMenu;
 class ObservableParent;
 class PlayerController;
+class PowerupController;
 class SidePanels;
 class RateUs;
 class TopUI;
@@ -63,6 +65,8 @@ public:
     AdsController* adsController = nullptr;
     NewMainMenu* mainMenu = nullptr;
     HUD_HealthBar_new* healthBar = nullptr;
+    PowerupController* powerupController = nullptr;
+    MenuOptionsAndPause* optionsAndPause = nullptr;
     CoreTargetHint* coreTargetHint = nullptr;
     Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
     int levelsToMaxHardness = 40;
@@ -86,6 +90,8 @@ public:
         KV_FIELDS(adsController);
         KV_FIELDS(mainMenu);
         KV_FIELDS(healthBar);
+        KV_FIELDS(powerupController);
+        KV_FIELDS(optionsAndPause);
         KV_FIELDS(coreTargetHint);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }

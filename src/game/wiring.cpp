@@ -5,9 +5,13 @@
 #include "combat/weapons/melee_swords.h"
 #include "combat/weapons/weapon_plasma_gun.h"
 #include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
 #include "enemies/cores/core_items.h"
 #include "enemies/enemy_controller.h"
 #include "game/game_manager.h"
+#include "level_end/boosters/powerup_controller.h"
+#include "level_end/fail/menu_gamover_fail.h"
+#include "level_end/win/menu_gamover_win_new.h"
 #include "platform/base/signal.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/flight/win_pos_double_parent.h"
@@ -16,6 +20,7 @@
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
+#include "ui/options/menu_options_and_pause.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -44,6 +49,11 @@ void Wire() {
     Tell(GameManager::stateChanged, &TopUI::OnGameStateChanged);
     Tell(PlayerPrefsController::balanceChanged, &TopUI::OnBalanceChanged);
     Tell(CoreItemsController::coreLanded, &TopUI::OnCoreCollected);
+
+    Tell(PlayerPrefsController::skipitsChanged, &MenuGamover_Win_New::CheckSkipitsIcon,
+         &Menu_Gamover_Fail::CheckSkipitsIcon, &PowerupController::CheckSkipitsIcon);
+    Tell(MyFirebaseRemoteConfig::allValuesRead, &MenuGamover_Win_New::OnFirebaseFetchComplete,
+         &MenuOptionsAndPause::ApplyRemoteConfig);
 
     Tell(AdsController::bannerChanged, &NewMainMenu::FitForBanner);
     AdsController::bannerChanged.ConnectForRun([] {

@@ -7,12 +7,14 @@
 #include "core/input_listener.h"
 #include "core/lesson.h"
 #include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
 #include "game/battle_reports.h"
 #include "game/game_manager.h"
 #include "game/load_screen_my.h"
 #include "game/options.h"
+#include "level_end/fail/menu_gamover_fail.h"
 #include "platform/base/journal.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/rect.h"
@@ -100,6 +102,7 @@ TEST_F(StatesTest, TheIntroLocksTheButtonsThatALessonHandsOut) {
     const ControlButtonsController& bar = *ControlButtonsController::inst;
     for (const char* expected : {"L---B", "LR<>B", "-----", "-----", "LR<>B"}) {
         SCOPED_TRACE(*Record::level);
+        MyFirebaseRemoteConfig::boosters_rv_appearance_from_level_x = 6;
         Flow::inst->OnPlayButtonPressed();
         game.StepSeconds(3.f + EnemyController::inst->timeDelayIntroEnemy());
         ASSERT_EQ(*GameState::current, PREPARE);
@@ -190,7 +193,8 @@ TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
     Lose();
     Pointer::Release();  // during the fall, when nobody listens
     Record::level = 3;   // one that has a lesson
-    Flow::inst->Enter(REVIVE);
+    ASSERT_TRUE(game.StepUntil([] { return Menu_Gamover_Fail::inst->IsOn(); }));
+    Menu_Gamover_Fail::inst->Revive(/*rv_or_cores=*/true);
     EXPECT_FALSE(Record::playerRobotIsDamaged());
     EXPECT_NEAR(SecondsUntil(ACTIVE), 2.5f, kSlack);
     EXPECT_TRUE(*GameState::revive);

@@ -10,8 +10,11 @@ class GameRun : public Engine {
 public:
     using Engine::Engine;
 
-    void Start();       // loads the scene and skips the boot screen: the game stands in PREPARE
-    void StartFight();  // clicks Play once it is there, and steps until the fight is ACTIVE
+    void Start();               // loads the scene and skips the boot screen: the game stands in PREPARE
+    void PressPlay();           // once it is there
+    void GoOnWithoutBooster();  // until the fight is ACTIVE
+    void StartFight();          // both
+    void Win();                 // strikes until the level is complete
     bool StepUntilState(GameStateType state, float realSecondsAtMost = 30.f);
 };
 

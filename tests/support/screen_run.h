@@ -13,7 +13,7 @@ namespace kv {
 // The real game at a campaign level, with the Play button up, and a finger.
 class ScreenRun : public GameRun {
 public:
-    explicit ScreenRun(int level) {
+    explicit ScreenRun(int level, RunSettings runSettings = {}) : GameRun(std::move(runSettings)) {
         PlayerPrefsController::LEVEL_KEY.Set(level, kSaveLater);
         Start();
         StepSeconds(0.5f);
@@ -38,7 +38,7 @@ public:
     }
     void Play() {
         Tap("BigButtons/Play");
-        ASSERT_TRUE(StepUntilState(GameStateType::ACTIVE));
+        GoOnWithoutBooster();
     }
 
     // The real seconds until the condition holds.

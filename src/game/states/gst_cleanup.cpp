@@ -9,7 +9,10 @@
 #include "core/input_listener.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/enemy_controller.h"
+#include "level_end/boosters/powerup_controller.h"
+#include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/mission_complete_text.h"
+#include "level_end/win/menu_gamover_win_new.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/load_screen.h"
@@ -39,6 +42,8 @@ void GSt_cleanup::Apply() {
     InputListener::inst->ClearRelays();
     LoadScreen::inst->Show(OnLoadScreenFull, kCurtainFallTime);
     SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_MENU);
+    PowerupController::inst->OnLeveFinished(0.f);
+    Menu_Gamover_Fail::inst->RearmRevive();
 }
 
 void GSt_cleanup::OnLoadScreenFull() {
@@ -49,6 +54,7 @@ void GSt_cleanup::OnLoadScreenFull() {
     StickmenController::inst->Disable();
     PlayerWinPosDouble::inst->Disable();
     ObservableParent::inst->BreakWaving();
+    MenuGamover_Win_New::inst->Deact();
     MissionCompleteText::inst->Deact();
     Scope::inst->Hide(kScopeHideTime);
     ControlButtonsController::inst->CheckDisableButtons();

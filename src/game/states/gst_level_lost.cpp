@@ -14,6 +14,7 @@
 #include "enemies/enemy_controller.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
+#include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/menu_gamover.h"
 #include "presentation/effects/white_noise.h"
 #include "presentation/rewards/earned_currency_effects.h"
@@ -39,7 +40,7 @@ Sequence LevelLostCrt() {
     GUImessage::inst->ShowDefeat();
     if (GameState::lastBattleIsPVP && !IsMatchLost()) {
         Flow::inst->Enter(GameStateType::REVIVE);
-    } else {
+    } else if (GameState::lastBattleIsPVP || !Menu_Gamover_Fail::inst->ShowUp()) {
         MenuGamover::inst->Show(false, !GameState::lastBattleIsPVP);
     }
     HealthBar::inst->HideDown(kEnemyBarHideTime);

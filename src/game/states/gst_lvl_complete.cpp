@@ -8,8 +8,10 @@
 #include "enemies/enemy_controller.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
+#include "level_end/boosters/powerup_controller.h"
 #include "level_end/menu_gamover.h"
 #include "level_end/mission_complete_text.h"
+#include "level_end/win/menu_gamover_win_new.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/effects/white_noise.h"
 #include "presentation/flight/player_win_pos_double.h"
@@ -25,6 +27,8 @@ constexpr float kPauseBeforeWinScreen = 1.75f;
 constexpr float kPauseBeforeWinScreenPvp = 1.2f;
 constexpr float kCameraToWinPoseTime = 1.f;
 constexpr float kPauseBeforeCleanUp = 0.4f;
+constexpr float kBoosterBadgeStayTime = 1.f;
+constexpr int kLastLevelWithSimplePanel = 5;
 
 bool WasCampaignBattle() { return !GameState::lastBattleIsPVP && !GameState::lastBattleIsChallenge; }
 
@@ -35,6 +39,14 @@ void AdvanceCampaign() {
     BattleSteps::LogLevelEvent("_win");
     BattleReports::TrackAdjust_onWin_special();
     PlayerPrefsController::LevelComplete();
+}
+
+void ShowWinScreen(int coins) {
+    if (*PlayerPrefsController::level > kLastLevelWithSimplePanel && WasCampaignBattle()) {
+        MenuGamover_Win_New::inst->ShowUp(coins);
+    } else {
+        MenuGamover::inst->Show(true, true);
+    }
 }
 
 Sequence WaitAndGotoCleanUpCRT() {
@@ -67,6 +79,7 @@ void GSt_lvlComplete::Apply() {
 
     StartForRun(LvlCompleteCrt());
     WhiteNoise::inst->EnableEffect(false, 1.f);
+    PowerupController::inst->OnLeveFinished(kBoosterBadgeStayTime);
 }
 
 int GSt_lvlComplete::EarnCoins() const {
@@ -83,7 +96,7 @@ Sequence GSt_lvlComplete::LvlCompleteCrt() {
     co_await Seconds(lastBattleIsPVP ? kPauseBeforeWinScreenPvp : kPauseBeforeWinScreen);
     MainCamera::inst->GoWinPos(kCameraToWinPoseTime);
     PlayerWinPosDouble::inst->Show(false);
-    MenuGamover::inst->Show(true, true);
+    ShowWinScreen(goldaForLvlComplete_default);
     if (WasCampaignBattle()) {
         MissionCompleteText::inst->Show();
         EarnedCoinsEffect::inst->Play({}, goldaBefore, goldaForLvlComplete_default, true);

@@ -5,6 +5,7 @@
 #include "core/fight.h"
 #include "core/flow.h"
 #include "core/input_listener.h"
+#include "core/lesson.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/cores/core_items.h"
@@ -13,6 +14,8 @@
 #include "equipment/item_timer.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
+#include "level_end/boosters/powerup_controller.h"
+#include "level_end/fail/tips_on_fail.h"
 #include "map/mm_btn_missions.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/main_camera.h"
@@ -38,6 +41,7 @@ constexpr float kTauntDelay = 0.333f;
 
 // Answers false: the fail screen never keeps the menu.
 bool ShowFailMenu() {
+    TipsOnFail::inst->ShowUp();
     ButtonRepair::inst->Show();
     return false;
 }
@@ -155,6 +159,7 @@ void GSt_prepare::ShowMainMenu() {
     }
     Invoke(std::exchange(*ItemTimer::ShowExpiredItemMsgLater, {}));
     EnsureShieldInFirstLevels();
+    TipsOnFail::inst->HideDown();
     BattleReports::CheckTrackAdjust_lastLevelResult();
     inBattleTrigger = InBattleTrigger::IN_MENU;
 }
@@ -169,7 +174,9 @@ void GSt_prepare::OnPlayButtonPressed() {
     EnsureShieldInFirstLevels();
     if (!MyFirebaseRemoteConfig::show_banner_in_stage) AdsController::inst->HideBanner(/*updateSpecPos=*/false);
     AdsController::inst->ShowBanner();
-    ProceedToBattle();
+    const bool withoutBooster =
+        Fight::now->pvpBattleStarted || Fight::now->challengeStarted || Lesson::firstUserTutorialActive;
+    if (!PowerupController::inst->OnLevelStart(withoutBooster)) ProceedToBattle();
     EquipSlotsController::inst->OnLvlStart();
 }
 

@@ -56,7 +56,8 @@ void Rect::OnLoaded(Reader& reader) {
     if (at) SetAnchoredPosition(*std::exchange(at, std::nullopt) + object->LocalPosition().XY());
 }
 
-Vector2 Rect::AnchoredPosition() const { return AnchoredWithin(ParentBox()); }
+// A parent's OnLoaded may ask before this one has been placed.
+Vector2 Rect::AnchoredPosition() const { return at ? *at + object->LocalPosition().XY() : AnchoredWithin(ParentBox()); }
 
 void Rect::SetAnchoredPosition(Vector2 position) { PlaceWithin(ParentBox(), position); }
 

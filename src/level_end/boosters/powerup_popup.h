@@ -1,0 +1,77 @@
+#pragma once
+
+#include "core/fight.h"
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class AdOrTicketIcon;
+class AudioClip;
+class LightSweep;
+class MyButton;
+
+// One booster on offer.
+class PowerupOffer final : public Component {
+public:
+    void Init(Action onPressed);
+    void ShowPrice(bool free, bool hasSkipits);
+    void StartBouncing(float delay) { tween_bounce.Start(delay); }
+    void Rest();
+
+    // scene
+    PowerupType powerupType = PowerupType::NONE;
+    const AudioClip* soundFX = nullptr;
+    Rect* rt_innerWrapper = nullptr;
+    MyButton* button = nullptr;
+    AdOrTicketIcon* adsIcon = nullptr;
+    Object* go_getFree = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(powerupType, soundFX, rt_innerWrapper, button, adsIcon, go_getFree); }
+
+private:
+    TweenValue tween_bounce;
+};
+
+// Offers one booster for an advertisement, and holds the battle up until it closes. At the first level
+// that has boosters they are free.
+class PowerupPopup final : public Panel {
+public:
+    static inline Signal<> boosterTaken;  // before the popup is asked to close
+
+    void Init();
+    bool TryToShowUp(float delay);  // false: the player is not far enough
+    bool HideDown(bool withSFX);    // refused during the lesson on boosters
+    void CheckSkipitsIcon(bool hasSkipits);
+
+    // scene
+    Opacity* graphics = nullptr;
+    float innerWrapper_startY = 100.f;
+    Curve curve_outBack;
+    LightSweep* ray = nullptr;
+    Button* closeBtn_tap = nullptr;
+    Object* rt_headerTxt = nullptr;
+    std::vector<PowerupOffer*> powerups;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(graphics, innerWrapper_startY, curve_outBack, ray, closeBtn_tap, rt_headerTxt, powerups);
+    }
+    bool Dismiss() override { return HideDown(/*withSFX=*/true); }
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 2; }
+
+private:
+    void Pose(float shown) override;
+    void OnOpening() override;
+    void OnOpened() override;
+    void OnClosed() override;
+    void OnCloseButton() override { Dismiss(); }
+
+    void OnTilePressed(const PowerupOffer& tile);
+    void Take(const PowerupOffer& tile);
+
+    bool holdsBattle = false;
+    TweenValue tween_headerScaling;
+};
+
+}  // namespace kv

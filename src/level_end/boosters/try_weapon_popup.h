@@ -1,0 +1,36 @@
+#pragma once
+
+#include "equipment/equip_type_pools_controller.h"
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class Text;
+
+// Lends the strongest weapon for some battles, for an advertisement. It stands in for the repair after
+// a defeat, and leads on to the main menu. No flow opens it.
+class TryWeaponPopup final : public Panel {
+public:
+    void Init();
+    bool TryToShowUp();  // false: the player is not far enough, or has a lent weapon already
+
+    // scene
+    Image* img_itemBg = nullptr;
+    Image* img_itemRender = nullptr;
+    Text* txt_itemName = nullptr;
+    Text* txt_battles = nullptr;
+    Button* btn_try = nullptr;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(img_itemBg, img_itemRender, txt_itemName, txt_battles, btn_try);
+    }
+    void ShowSample(int /*face*/) override { TryToShowUp(); }
+
+private:
+    void Lend();
+
+    EquipTypePoolsController::TempWeapon offered{};
+};
+
+}  // namespace kv

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class CheatMode;
+class Module_options;
+class Module_pause;
+
+// One overlay with two faces: the options, and the pause. Opened over a battle, it stops game time,
+// except in the league.
+class MenuOptionsAndPause final : public Panel {
+public:
+    static inline Ref<MenuOptionsAndPause> inst;
+
+    void Init();
+    void ShowUp(bool options_or_pause);  // refused during a lesson; the pause also where time would not stop
+    void HideDown();
+    void ApplyRemoteConfig();  // decides whether a new player hears music
+    void OnGSTchanged();
+
+    // scene
+    Module_pause* module_pause = nullptr;
+    Module_options* module_options = nullptr;
+    CheatMode* cheatMode = nullptr;  // gone unless the run is for development
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(module_pause, module_options, cheatMode);
+    }
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 2; }
+
+private:
+    void Pose(float shown) override;
+    void OnClosing() override;
+    void OnClosed() override;
+    void OnBackdropTap() override { HideDown(); }
+
+    void ShowFace(bool options);
+};
+
+}  // namespace kv

@@ -1,0 +1,138 @@
+#include "ui/options/option_controls.h"
+
+#include "core/record/prefs_core.h"
+#include "equipment/equip_slots_controller.h"
+#include "platform/graphics/sprite.h"
+#include "platform/interface/image.h"
+#include "platform/interface/slider.h"
+#include "presentation/decoration.h"
+#include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+constexpr float kWobbleDegrees = 5.f;
+constexpr Tween::Range kWobbleTime{1.2f, 1.8f};
+constexpr float kPopTime = 0.4f;
+constexpr float kPopWhenOn = 0.35f;
+constexpr float kPopWhenOff = 0.25f;
+
+constexpr float kQuietestDecibels = -30.f;
+constexpr float kLoudestDecibels = -2.f;
+constexpr float kTickVolume = 0.3f;
+constexpr int kTickSource = 1;
+constexpr int kVibrationSampleMillis = 14;
+
+bool IsAudible(float percent) { return percent >= MenuOptionsControl_Slider::PERCENT_CUTOFF; }
+
+}  // namespace
+
+KV_COMPONENT(MenuOptionsControl_Slider);
+KV_COMPONENT(MenuOptionsControl_Chkmk);
+
+void MenuOptionsControl::InitIcon() {
+    const auto wobble = [this](float share) {
+        img_icon->object->SetLocalEuler({0.f, 0.f, Lerp(-kWobbleDegrees, kWobbleDegrees, share)});
+    };
+    tween_rotationFX.Set(1.f, wobble, Easing::InOutQuad::inst);
+    PingPong(tween_rotationFX);
+    tween_onClickFX.Set(kPopTime, [this](float share) {
+        const float squash = onClickScaleFX_toAdd * EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share);
+        img_icon->object->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
+    });
+    tween_rotationFX.unscaledDeltaTime = tween_onClickFX.unscaledDeltaTime = true;
+}
+
+void MenuOptionsControl::ShowIcon(bool on) { img_icon->sprite = on ? spr_iconOn : spr_iconOff; }
+
+void MenuOptionsControl::PrepareIcon(bool on) {
+    ShowIcon(on);
+    tween_onClickFX.Break();
+    img_icon->object->SetLocalScale(1.f);
+    Run(tween_rotationFX, Decoration::Toss() ? Tween::Direction::FORWARD : Tween::Direction::BACKWARD,
+        Decoration::Range(kWobbleTime.min, kWobbleTime.max));
+}
+
+void MenuOptionsControl::PopIcon(bool on) {
+    ShowIcon(on);
+    onClickScaleFX_toAdd = on ? kPopWhenOn : kPopWhenOff;
+    tween_onClickFX.Start();
+}
+
+void MenuOptionsControl::Deact() {
+    tween_rotationFX.Break();
+    tween_onClickFX.Break();
+}
+
+bool MenuOptionsControl_Slider::Init(bool defineIfNotDef, bool enableOnDef) {
+    InitIcon();
+    button->onUp = [this] { OnIconTap(); };
+    slider->onValueChanged.Connect(this, [this](float percent) {
+        SetVolumePercent(percent);
+        SoundPlayer::inst->PlaySoundFX(snd_sliderStep, kTickVolume, kTickSource);
+    });
+    return CheckVolState(defineIfNotDef, enableOnDef);
+}
+
+float MenuOptionsControl_Slider::Stored() const { return PrefsCore::VolPercent_get(mixerParamName); }
+
+bool MenuOptionsControl_Slider::CheckVolState(bool defineIfNotDef, bool enableOnDef) {
+    const bool wasStored = Stored() >= 0.f;
+    if (wasStored) {
+        SetVolumePercent(Stored());
+    } else if (defineIfNotDef) {
+        SetVolumePercent(enableOnDef ? PERCENT_DEFAULT : 0.f);
+    } else {
+        AudioMixer::SetDecibels(audioMixer, AudioMixer::kSilence);
+    }
+    ShowStored();
+    return wasStored;
+}
+
+void MenuOptionsControl_Slider::SetVolumePercent(float percent) {
+    percent = Min(percent, 1.f);
+    const bool on = IsAudible(percent);
+    const float loudness = Lerp(kQuietestDecibels, kLoudestDecibels, Easing::OutQuad::Evaluate(percent));
+    AudioMixer::SetDecibels(audioMixer, on ? loudness : AudioMixer::kSilence);
+    if (on != IsAudible(Stored()) && object->IsActive()) PopIcon(on);
+    PrefsCore::VolPercent_set(mixerParamName, on ? percent : 0.f);
+}
+
+void MenuOptionsControl_Slider::Prepare() {
+    PrepareIcon(IsAudible(Stored()));
+    ShowStored();
+}
+
+void MenuOptionsControl_Slider::ShowStored() {
+    ShowIcon(IsAudible(Stored()));
+    slider->SetValueWithoutNotify(Max(Stored(), 0.f));
+}
+
+void MenuOptionsControl_Slider::OnIconTap() {
+    SetVolumePercent(IsAudible(Stored()) ? 0.f : PERCENT_DEFAULT);
+    ShowStored();
+    SoundPlayer::inst->PlayButtonClick();
+}
+
+void MenuOptionsControl_Chkmk::Init() {
+    InitIcon();
+    button->onUp = [this] { Switch(); };
+}
+
+void MenuOptionsControl_Chkmk::Prepare() {
+    PrepareIcon(PrefsCore::vibro);
+    go_checkMark->SetActive(PrefsCore::vibro);
+}
+
+void MenuOptionsControl_Chkmk::Switch() {
+    const bool on = !PrefsCore::vibro;
+    go_checkMark->SetActive(on);
+    PrefsCore::WriteVibro(on);
+    if (on) VibrationUnit::Vibrate(kVibrationSampleMillis);
+    PopIcon(on);
+    SoundPlayer::inst->PlayButtonClick();
+}
+
+}  // namespace kv

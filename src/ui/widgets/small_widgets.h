@@ -1,0 +1,95 @@
+#pragma once
+
+#include <array>
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Image;
+
+// Shakes its dot every second or two, for as long as it shows.
+class RedDot final : public Component {
+public:
+    void OnCreate() override;
+    void OnEnable() override { StartSequence(Shake()); }
+    void OnDisable() override;
+
+private:
+    Sequence Shake();
+
+    float _time = 1.f;
+};
+
+// Shows the ticket in place of the film while the player has one.
+class AdsButton final : public Component {
+public:
+    void AdjustState();
+
+    // scene
+    Object* adsImg = nullptr;
+    Object* skipitsImg = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(adsImg, skipitsImg); }
+    void OnCreate() override { AdjustState(); }
+    void OnFrame() override { AdjustState(); }
+};
+
+// Switches other objects on and off with its own.
+class GO_Switch final : public Component {
+public:
+    // scene
+    std::vector<Object*> gos;
+
+    void Describe(auto& fields) { KV_FIELDS(gos); }
+    void OnEnable() override { Switch(true); }
+    void OnDisable() override { Switch(false); }
+
+private:
+    void Switch(bool on);
+};
+
+// One of the gliding arrows. Its object has an Image.
+class DecoArrow final : public Component {
+public:
+    void Glide(float share, const Curve& alpha);
+
+    float delay = 0.f;  // the share of a pass that it is ahead
+    bool repeat = false;
+    bool stopRepeatTrigger = false;  // it stops at the end of this pass
+
+    void OnLoaded(Reader& reader) override;
+
+private:
+    Image* img = nullptr;
+    float lastPlace = 0.f;
+};
+
+// Two rows of three arrows that glide and fade in a loop.
+class DecoArrowsController final : public Component {
+public:
+    static inline Ref<DecoArrowsController> inst;
+
+    void Init();
+    void StartFX();
+    void StopFX(bool deact);  // true: at once
+
+    // scene
+    std::array<DecoArrow*, 6> dArrows{};
+    Curve curve_alpha;
+
+    void Describe(auto& fields) { KV_FIELDS(dArrows, curve_alpha); }
+
+private:
+    TweenValue tween;
+};
+
+// Marks without behaviour, for objects of the scene to carry.
+class MedalTournament final : public Component {};
+class TournamentPlayerWindow final : public Component {};
+class Tournament_MainButton final : public Component {};
+class NewBehaviourScript final : public Component {};
+class Ima final : public Component {};
+
+}  // namespace kv

@@ -1,0 +1,172 @@
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/lesson.h"
+#include "core/swipe_locks.h"
+#include "enemies/enemy_controller.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "equipment/item_timer.h"
+#include "platform/audio/audio_mixer.h"
+#include "platform/base/journal.h"
+#include "platform/interface/slider.h"
+#include "platform/services/simulation.h"
+#include "platform/storage/disk.h"
+#include "support/screen_run.h"
+#include "ui/options/menu_option.h"
+#include "ui/options/menu_options_and_pause.h"
+#include "ui/options/option_controls.h"
+#include "ui/options/option_modules.h"
+#include "ui/try_weapon_warning.h"
+#include "ui/widgets/small_widgets.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+using enum AudioMixer::Parameter;
+
+MenuOptionsAndPause& Overlay() { return *MenuOptionsAndPause::inst; }
+MenuOptionsControl_Slider& Music() { return *Overlay().module_options->control_music; }
+
+void OpenOptions(ScreenRun& game) {
+    game.Tap("MenuBar/Options");
+    game.StepSeconds(0.3f);
+}
+
+TEST(Pause, NothingMovesWhileThePlayerIsAwayAndTimeComesBack) {
+    ScreenRun game(2);
+    game.Play();
+    game.StepSeconds(1.4f);
+    game.Tap("Tray/Pause");
+    const Object& enemy = *EnemyController::inst->enemyCurr->object;
+    const auto fight = [&] {
+        return std::tuple{Time::GameTime(), enemy.Position(), PlayerController::inst->getHealthPercent()};
+    };
+    const auto before = fight();
+    game.StepSeconds(3.f);
+    game.SetPaused(true);
+    game.SetPaused(false);
+    game.StepSeconds(3.f);
+    EXPECT_EQ(fight(), before);
+
+    game.Tap("OptionsAndPause/Backdrop");
+    EXPECT_NEAR(game.TimeUntil([] { return Time::TimeScale() == 1.f; }), 0.15f + 0.25f, kFewFrames);
+}
+
+TEST(Pause, StopsTimeOnlyInABattleThatIsNeitherALessonNorInTheLeague) {
+    ScreenRun game(2);
+    const auto tryBoth = [&game] {
+        std::string opened;
+        for (const bool options : {false, true}) {
+            Overlay().ShowUp(options);
+            opened += Overlay().IsOff() ? "-" : (Time::TimeScale() == 0.f ? "stops " : "runs ");
+            Overlay().HideDown();  // while it is still opening
+            game.StepSeconds(0.8f);
+            EXPECT_TRUE(Overlay().IsOff() && Time::TimeScale() == 1.f && !SwipeLocks::Any());
+        }
+        return opened;
+    };
+    EXPECT_EQ(tryBoth(), "-runs ");
+    game.Tap("BigButtons/Play");
+    EXPECT_EQ(tryBoth(), "stops stops ");
+    Lesson::inMenuTutorial_curr = InMenuTutorial::PL_BOOSTER;
+    EXPECT_EQ(tryBoth(), "--");
+    Lesson::inMenuTutorial_curr = InMenuTutorial::NONE;
+    Fight::now->pvpBattleStarted = true;
+    EXPECT_EQ(tryBoth(), "-runs ");
+    Fight::now->pvpBattleStarted = false;
+
+    ASSERT_TRUE(game.StepUntilState(GameStateType::ACTIVE));
+    PlayerController::inst->DealDamage(100.f, 100.f, DamageType::HARD);
+    EXPECT_EQ(tryBoth(), "-runs ");
+}
+
+TEST(Options, WhatThePlayerSetIsSoAtTheNextStart) {
+    MemoryDisk disk;
+    {
+        ScreenRun game(2, {.disk = &disk});
+        OpenOptions(game);
+        game.Tap("OptionsAndPause/Music/Switch");
+        game.Tap("OptionsAndPause/Sound/Volume");  // in the middle
+        game.Tap("OptionsAndPause/Vibration");
+    }
+    ScreenRun game(2, {.disk = &disk});
+    EXPECT_EQ(AudioMixer::Decibels(MUSIC), AudioMixer::kSilence);
+    EXPECT_NEAR(AudioMixer::Decibels(EFFECTS), -9.f, 0.2f);
+    EXPECT_FALSE(*Record::vibro);
+    OpenOptions(game);
+    game.Tap("OptionsAndPause/Music/Switch");
+    EXPECT_EQ(Music().slider->Value(), 0.7f);
+
+    Music().slider->SetValue(0.03f);
+    EXPECT_EQ(Record::VolPercent_get("vol_music"), 0.f);
+    Music().slider->SetValue(0.04f);
+    EXPECT_NEAR(AudioMixer::Decibels(MUSIC), -27.8f, 0.05f);
+}
+
+TEST(Options, WithoutRemoteValuesTheMusicBeginsAfterFourSecondsUnlessThePlayerHasChosen) {
+    for (const bool chooses : {false, true}) {
+        GameRun game;
+        Simulation::fetch = FetchOutcome::PENDING;
+        game.Start();
+        game.StepSeconds(3.8f);
+        EXPECT_EQ(AudioMixer::Decibels(MUSIC), AudioMixer::kSilence);
+        if (chooses) Music().SetVolumePercent(0.2f);
+        game.StepSeconds(0.4f);
+        EXPECT_EQ(Record::VolPercent_get("vol_music"), chooses ? 0.2f : 0.7f);
+        EXPECT_EQ(game.Root()->Find("Cheats"), nullptr);
+    }
+}
+
+TEST(OlderSettings, TickOnlyAfterATenthAndBringTheVolumeBack) {
+    ScreenRun game(2);
+    MenuOption& panel = *game.Root()->GetInChildren<MenuOption>();
+    panel.ShowSample(0);
+    game.StepSeconds(0.5f);
+    for (const float value : {0.96f, 0.92f, 0.88f, 0.84f}) panel._soundSlider->SetValue(value);
+    EXPECT_EQ(Journal::Count(Journal::Kind::SOUND, "tick"), 1);
+    panel.SwitchSound();
+    EXPECT_EQ(*AudioListener::volume, 0.f);
+    panel.SwitchSound();
+    EXPECT_EQ(*AudioListener::volume, 0.84f);
+}
+
+TEST(TempWeaponWarning, OnlyTheFirstAnswerCountsAndOnlyAYesCostsTheWeapon) {
+    ScreenRun game(2);
+    TryWeaponWarning& dialog = *game.Root()->GetInChildren<TryWeaponWarning>();
+    int equipped = 0;
+    const Action equip = [&equipped] { ++equipped; };
+    TempWeaponWarning::Check(nullptr, equip, false);
+    EXPECT_EQ(equipped, 1);
+
+    EquipSlotsController& slots = *EquipSlotsController::inst;
+    EquipItem* lent = slots.OwnAndWear(EquipTypePoolsController::inst->FindBestTempWeaponPrefab().prefab->UniqueID());
+    lent->itemTimer->Activate(3);
+    for (const bool agrees : {false, true}) {
+        TempWeaponWarning::Check(lent, equip, false);
+        dialog.HideDown(agrees);
+        dialog.HideDown(/*okPressed=*/true);
+        game.StepSeconds(0.5f);
+        EXPECT_TRUE(dialog.IsOff());
+        EXPECT_EQ(slots.HasTemporaryWeapon(), !agrees);
+        EXPECT_EQ(equipped, agrees ? 2 : 1);
+    }
+}
+
+TEST(DecoArrows, AskedToStopEachFinishesItsPass) {
+    ScreenRun game(2);
+    auto& arrows = *game.LoadText(R"({ "from": "deco_arrows" })", game.Find("Canvas"))->Get<DecoArrowsController>();
+    arrows.Init();
+    arrows.StartFX();
+    game.StepSeconds(1.5f);
+    arrows.StopFX(/*deact=*/false);
+    const auto gliding = [&] { return std::ranges::count_if(arrows.dArrows, &DecoArrow::repeat); };
+    for (const int left : {4, 2, 0}) {
+        game.StepSeconds(left == 4 ? 0.75f : 1.f);
+        EXPECT_EQ(gliding(), left);
+    }
+}
+
+}  // namespace
+}  // namespace kv

@@ -8,6 +8,8 @@ Object* SDKView::FromTemplate(std::string_view name) {
     return Engine::Current().Load("QuellorySDK/Views/" + std::string(name));
 }
 
-void SDKView::OnClosed() { object->Destroy(); }
+void SDKView::ShowUp() {
+    if (Open()) HoldUntilClosed([this] { object->Destroy(); });
+}
 
 }  // namespace kv

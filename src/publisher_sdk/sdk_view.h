@@ -8,14 +8,11 @@ namespace kv {
 // and is destroyed when it closes.
 class SDKView : public Panel {
 public:
-    void ShowUp() { Open(); }
-    void ShowSample(int /*face*/) override { ShowUp(); }
+    void ShowUp();
+    void ShowSample(int /*face*/) override { Open(); }  // and it stays for the next one
 
 protected:
     static Object* FromTemplate(std::string_view name);
-
-private:
-    void OnClosed() override;
 };
 
 }  // namespace kv

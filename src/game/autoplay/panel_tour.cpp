@@ -9,6 +9,9 @@
 #include "platform/engine.h"
 #include "platform/interface/image.h"
 #include "presentation/kit/panel.h"
+#include "publisher_sdk/consent/gdpr_view.h"
+#include "publisher_sdk/consent/privacy_settings_view.h"
+#include "publisher_sdk/rate_us_view.h"
 
 namespace kv {
 namespace {
@@ -53,6 +56,10 @@ std::vector<PanelSample> PanelSamples(std::string_view partOfName) {
 void StartForSamples(bool banner) {
     WriteWellFilledRecord();
     Engine::Current().Load("game")->Find("BootScreen")->SetActive(false);
+    // The game makes these only when it shows them.
+    GDPRView::Create();
+    PrivacySettingsView::Create();
+    RateUsView::Create();
     GameManager::CanLoadGame = true;
     Hurry(1.f);
     if (banner) TakeServiceStep("banner", {});

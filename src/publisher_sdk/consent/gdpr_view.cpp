@@ -55,7 +55,7 @@ void GDPRView::SetStartPage(int index) {
 void GDPRView::ShowSample(int face) {
     learnMorePage->ShowTopic("LM_UseLimitedData");
     SetStartPage(face);
-    ShowUp();
+    Open();
 }
 
 void GDPRView::EnablePage(int from, int to, bool forward) {

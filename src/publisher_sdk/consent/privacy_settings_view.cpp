@@ -27,7 +27,7 @@ void PrivacySettingsView::OnClosing() { CMP::eventHandler.Raise(/*version=*/1, C
 void PrivacySettingsView::ShowSample(int face) {
     accessToDataHelpBox->SetActive(face == 1);
     deleteMyDataHelpBox->SetActive(face == 2);
-    ShowUp();
+    Open();
 }
 
 }  // namespace kv

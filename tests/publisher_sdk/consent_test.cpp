@@ -7,6 +7,7 @@
 #include "game/autoplay/restless_finger.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
+#include "platform/audio/audio_mixer.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
@@ -111,15 +112,17 @@ TEST_F(Consent, AcceptedThenWithdrawnAndNeverAskedAgain) {
     engine->StepSeconds(5.f);
     EXPECT_EQ(Journal::Count(Journal::Kind::ATTRIBUTION, "kv1con"), 1);
 
-    CMP::OpenSettingsScreen();
-    engine->StepSeconds(0.5f);
+    Tap("TopBar/Options");
+    Tap("OptionsAndPause/Privacy");
     Tap("PrivacySettingsView/Preferences");
     Tap("AllPurposes");
     Tap("OpenPartners");
     Tap("AllPartners");
     Tap("Partners/Confirm");
     ExpectAnswer(false, false, false);
+    EXPECT_EQ(AudioMixer::Decibels(AudioMixer::Parameter::MASTER), AudioMixer::kSilence);
     Tap("PrivacySettingsView/Close");
+    EXPECT_EQ(AudioMixer::Decibels(AudioMixer::Parameter::MASTER), 0.f);
     EXPECT_EQ(engine->Root()->Find("PrivacySettingsView"), nullptr);
 
     Start("FR");

@@ -65,9 +65,11 @@ void CMP::OnFirstFrame() {
     });
 }
 
-void CMP::OpenSettingsScreen() {
-    PrivacySettingsView::Create()->ShowUp();
+PrivacySettingsView* CMP::OpenSettingsScreen() {
+    PrivacySettingsView* view = PrivacySettingsView::Create();
+    view->ShowUp();
     Announce(EventStatus::cmpuishown);
+    return view;
 }
 
 void CMP::OpenGDPRScreen(int pageIndex) {
@@ -138,10 +140,11 @@ void CMP::ClearConsents() {
     UpdateConsents();
 }
 
-// An answer once given holds wherever the player is now.
+// An answer holds, and can be withdrawn, also while the lookup of the country is still under way.
+bool CMP::PlayerHasASay() { return TCData->IsAlreadyAsked || CheckGDPRCountry::CheckCountryForGDPR(); }
+
 bool CMP::AllowsVendor(int vendorId) {
-    const bool hasASay = TCData->IsAlreadyAsked || CheckGDPRCountry::CheckCountryForGDPR();
-    return !hasASay || GetConsentStatus(TCData->vendors.consents, vendorId);
+    return !PlayerHasASay() || GetConsentStatus(TCData->vendors.consents, vendorId);
 }
 
 void CMPListener::OnFirstFrame() {

@@ -6,6 +6,7 @@
 
 namespace kv {
 
+class PrivacySettingsView;
 class SDKStarter;
 
 // The consent manager. In the first scene it asks a player in a country under the GDPR, once, and lets the
@@ -14,7 +15,7 @@ class CMP : public Component {
 public:
     using ConsentEvent = Signal<int /*version*/, const kv::TCData&, bool /*success*/>;
 
-    static void OpenSettingsScreen();
+    static PrivacySettingsView* OpenSettingsScreen();
     static void OpenGDPRScreen(int pageIndex);
     static void CMP_Completed();  // a dialog has been accepted or confirmed
 
@@ -35,6 +36,7 @@ public:
     static void UpdateConsents();  // writes the preference keys that advertising components read
     static void ClearConsents();
 
+    static bool PlayerHasASay();             // in a consent region, and wherever an answer has been given
     static bool AllowsVendor(int vendorId);  // always, where nobody is asked
 
     // scene

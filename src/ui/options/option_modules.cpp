@@ -8,6 +8,8 @@
 #include "platform/services/services.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
+#include "publisher_sdk/consent/cmp.h"
+#include "publisher_sdk/consent/privacy_settings_view.h"
 #include "ui/options/option_controls.h"
 
 namespace kv {
@@ -60,6 +62,7 @@ void Module_options::Init() {
     control_vibro->Init();
 
     height_privacy = rt->Height();
+    inConsentRegion = CMP::PlayerHasASay();
     OfferPrivacy(inConsentRegion);
     btn_privacySettings->onClick.Connect(this, [this] { OpenPrivacySettings(); });
     txt_version->text = "v" + std::string(Services::AppVersion());
@@ -104,6 +107,10 @@ void Module_options::OfferPrivacy(bool offered) {
     rt->SetSize({rt->Width(), offered ? height_privacy : height_noPrivacy});
 }
 
-void Module_options::OpenPrivacySettings() {}
+// The game is silent for as long as they are open.
+void Module_options::OpenPrivacySettings() {
+    SoundPlayer::inst->MuteAllSounds_master(true);
+    CMP::OpenSettingsScreen()->hidden.Connect(this, [] { SoundPlayer::inst->MuteAllSounds_master(false); });
+}
 
 }  // namespace kv

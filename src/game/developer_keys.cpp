@@ -1,5 +1,6 @@
 #include "game/developer_keys.h"
 
+#include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/interface/keys.h"
 #include "presentation/effects/oops_msg.h"
 #include "presentation/time_scale_handler.h"
@@ -15,6 +16,10 @@ void AnswerDeveloperKeys() {
     }
     if (Keys::WentDown(' '))
         TimeScaleHandler::SetTimeScale(kMain, TimeScaleHandler::GetTsMultiplier(kMain) > 0.f ? 0.f : 1.f);
+    if (Keys::WentDown('f')) {
+        LBoxesController::inst->AddBoxesFromOutside(LootBoxType::SIMPLE, 1, /*sfx=*/true, /*write=*/true);
+        LBoxesController::inst->OpenGreenLootBoxes();
+    }
     if (Keys::WentDown('g')) OopsMsg::inst->ShowUp(OopsMsg::ADS_OOPS);
 }
 

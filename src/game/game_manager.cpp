@@ -16,6 +16,7 @@
 #include "game/states/gst_lvl_complete.h"
 #include "game/states/gst_prepare.h"
 #include "game/wiring.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "platform/engine.h"
 #include "presentation/main_camera.h"
@@ -58,6 +59,7 @@ void GameManager::OnCreate() {
     equipSlots->Init();
     income->Init();
     incomeVIP->Init();
+    lBoxesController->Init();
     RewardsToShow::Init();
     sidePanels->Init();
     topUI->Init();

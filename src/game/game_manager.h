@@ -14,6 +14,7 @@ class EquipTypePoolsController;
 class HUD_HealthBar_new;
 class Income;
 class IncomeVIP;
+class LBoxesController;
 class MainCamera;
 class MenuOptionsAndPause;
 class NewMainMenu;
@@ -60,6 +61,7 @@ public:
     Income* income = nullptr;
     IncomeVIP* incomeVIP = nullptr;
     SidePanels* sidePanels = nullptr;
+    LBoxesController* lBoxesController = nullptr;
     TopUI* topUI = nullptr;
     RateUs* rateUs = nullptr;
     AdsController* adsController = nullptr;
@@ -72,6 +74,7 @@ public:
     int levelsToMaxHardness = 40;
 
     void Describe(auto& fields) {
+        KV_FIELDS(lBoxesController);
         KV_FIELDS(tweenController);
         KV_FIELDS(enemyController);
         KV_FIELDS(backgroundController);

@@ -3,6 +3,8 @@
 #include "core/lesson.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
+#include "inventory/loot_boxes/lbox_receive_menu.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"
@@ -23,12 +25,6 @@ constexpr float kToolTipDelay = 1.f;
 constexpr float kToolTipShowTime = 0.55f;
 constexpr float kToolTipHideTime = 0.15f;
 
-// Simple boxes open by themselves, so the shop never shows them.
-std::int64_t BoxesInTheShop() {
-    return std::int64_t{Record::GetLootBoxesOfTypeQuantity(LootBoxType::ADVANCED)} +
-           Record::GetLootBoxesOfTypeQuantity(LootBoxType::ULTRA);
-}
-
 }  // namespace
 
 KV_COMPONENT(MM_Btn_IAP);
@@ -48,7 +44,7 @@ bool MM_Btn_IAP::CanShowUpThisMenu() const {
 
 bool MM_Btn_IAP::CanHideDownThisMenu() const {
     return CanShowUpThisMenu() || OpenPanels::StateOf(PanelName::IAP_Controller) == FlowChecker::ON ||
-           OpenPanels::StateOf(PanelName::LBoxReceiveMenu) == FlowChecker::ON;
+           LBoxReceiveMenu::inst->CanClick();
 }
 
 void MM_Btn_IAP::ShowUpThisMenu() {
@@ -57,10 +53,10 @@ void MM_Btn_IAP::ShowUpThisMenu() {
     HideLBoxToolTip();
 }
 
-void MM_Btn_IAP::HideDownThisMenu() {}
+void MM_Btn_IAP::HideDownThisMenu() { LBoxReceiveMenu::inst->Hide(); }
 
 void MM_Btn_IAP::CheckAndStartNotif() {
-    const std::int64_t boxes = MayShowBadge() ? BoxesInTheShop() : 0;
+    const int boxes = MayShowBadge() ? LBoxesController::inst->TotalBoxesQuantity_visible() : 0;
     if (boxes <= 0) return StopNotif();
     go_notif_hasLBoxQuantity->SetActive(true);
     text_notifQuantity->text = Tween::QuantityToNiceString(boxes);

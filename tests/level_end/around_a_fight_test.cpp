@@ -166,11 +166,11 @@ TEST_F(AroundAFight, ATicketOnItsWayCannotBeOvertakenByNoThanks) {
     Record::AddSkipits(1, true);
     game.StartFight();
     Fall();
-    EXPECT_FALSE(game.CanTap("NoThanks"));
+    EXPECT_FALSE(game.CanTap("LevelEndScreens/NoThanks"));
     game.StepSeconds(4.2f);
-    ASSERT_TRUE(game.CanTap("NoThanks"));
+    ASSERT_TRUE(game.CanTap("LevelEndScreens/NoThanks"));
     game.Tap("ReviveAd");
-    game.Tap("NoThanks");
+    game.Tap("LevelEndScreens/NoThanks");
     EXPECT_TRUE(game.StepUntilState(ACTIVE, 5.f));
     EXPECT_EQ(*Record::coins, 0);
 }

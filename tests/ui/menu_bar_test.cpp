@@ -1,6 +1,7 @@
 #include "core/lesson.h"
 #include "core/open_panels.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/base/journal.h"
 #include "platform/interface/text.h"
 #include "presentation/effects/oops_msg.h"
@@ -113,10 +114,10 @@ TEST(MenuBar, OffersTheLeagueAndMergeLessonsOnlyFromItsSecondShowingOn) {
 
 TEST(ShopButton, CountsTheBetterBoxesAndGlowsUnlessAnOfferCoversIt) {
     ScreenRun game(4);
-    Record::SetLootBoxesOfTypeQuantity(LootBoxType::SIMPLE, 2, kSaveNow);
+    LBoxesController::inst->AddBoxesFromOutside(LootBoxType::SIMPLE, 2, /*sfx=*/false, kSaveNow);
     EXPECT_FALSE(game.Find("ShopTab/Boxes")->IsActive());
-    Record::SetLootBoxesOfTypeQuantity(LootBoxType::ADVANCED, 2, kSaveNow);
-    Record::SetLootBoxesOfTypeQuantity(LootBoxType::ULTRA, 1, kSaveNow);
+    LBoxesController::inst->AddBoxesFromOutside(LootBoxType::ADVANCED, 2, /*sfx=*/false, kSaveNow);
+    LBoxesController::inst->AddBoxesFromOutside(LootBoxType::ULTRA, 1, /*sfx=*/false, kSaveNow);
     EXPECT_TRUE(game.Find("ShopTab/Boxes")->IsActive());
     EXPECT_EQ(game.Find("ShopTab/Count")->Get<Text>()->text, "3");
 

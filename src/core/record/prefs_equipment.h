@@ -124,6 +124,11 @@ struct PrefsEquipment {
     static int GetLootBoxesOfTypeQuantity(LootBoxType type) { return LOOT_BOXES_OF_TYPE.Get({type}); }
     static void SetLootBoxesOfTypeQuantity(LootBoxType type, int count, bool write);
 
+    // The coins of opened boxes that the player has not been paid yet.
+    static constexpr IntKey PENDING_LOOT_COINS{"si_l6c"};
+    static int GetPendingLootCoins() { return PENDING_LOOT_COINS.Get(); }
+    static void SetPendingLootCoins(int owed, bool write) { PENDING_LOOT_COINS.Set(owed, write); }
+
     // Loot boxes ever bought.
     static constexpr IntKey LB_OF_TYPE_BOUGHT_EVER{"si_l5_"};
     static int LBofTypeBoughtEver_get(LootBoxType type) { return LB_OF_TYPE_BOUGHT_EVER.Get({type}); }

@@ -24,7 +24,8 @@ public:
     virtual bool CanHideDownThisMenu() const = 0;
     virtual void ShowUpThisMenu() = 0;
     virtual void HideDownThisMenu() = 0;
-    virtual void ToggleThisMenuOn() {}  // at once, behind the curtain that ends a fight
+    virtual void ReopenThisMenu() { ShowUpThisMenu(); }  // when the loot boxes that it made way for are open
+    virtual void ToggleThisMenuOn() {}                   // at once, behind the curtain that ends a fight
 
     // The badge.
     virtual void CheckAndStartNotif() {}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class ParticleSystem;
+
+// Confetti over the whole screen: a shot from either side, and a moment later a shower from above.
+class ConfettiFullscreen final : public Component {
+public:
+    static inline Ref<ConfettiFullscreen> inst;
+
+    void Play();
+
+    // scene
+    ParticleSystem* fxTop = nullptr;
+    ParticleSystem* fxLeft = nullptr;
+    ParticleSystem* fxRight = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(fxTop, fxLeft, fxRight); }
+    void OnCreate() override { inst = this; }
+
+private:
+    Sequence TopFxDelayCrt();
+};
+
+}  // namespace kv

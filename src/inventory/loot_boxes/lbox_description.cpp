@@ -1,0 +1,73 @@
+#include "inventory/loot_boxes/lbox_description.h"
+
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/tween_shorthand.h"
+
+namespace kv {
+namespace {
+
+constexpr float kFadeTime = 0.17f;
+constexpr float kRayDelay = 0.25f, kRayTime = 0.45f;
+constexpr float kStayTime = 3.f;
+
+}  // namespace
+
+KV_COMPONENT(LBoxDescription);
+
+void LBoxDescription::OnLoaded(Reader& reader) {
+    img_bg = object->Get<Image>();
+    ownBtn = object->Get<Button>();
+    reader.Require(img_bg != nullptr && ownBtn != nullptr, "a description needs an Image and a Button on its object");
+}
+
+void LBoxDescription::Init() {
+    ray_startX = rt_ray->AnchoredPosition().x;
+    ray_deltaX = std::abs(2.f * ray_startX);
+    tween_ray.Set(kRayTime, [this](float share) { rt_ray->SetAnchoredX(ray_startX + ray_deltaX * share); });
+
+    bg_alpha = img_bg->color.a;
+    tween_showHide.Set(kFadeTime, [this](float shown) { Fade(shown); });
+    tween_showHide.onComplete = [this] { OnFaded(); };
+    tween_showHide.onStartDelayComplete = [this] {
+        if (flowChecker.currState == FlowChecker::ON) flowChecker.currState = FlowChecker::FLOW_TO_OFF;
+    };
+    Fade(0.f);
+    for (Button* button : {ownBtn, infoBtn}) button->onClick.Connect(this, [this] { Toggle(); });
+    object->SetActive(false);
+}
+
+void LBoxDescription::Toggle() {
+    if (flowChecker.currState == FlowChecker::ON) {
+        flowChecker.currState = FlowChecker::FLOW_TO_OFF;
+        Run(tween_showHide, Tween::Direction::BACKWARD, kFadeTime);
+    } else if (!IsActive()) {
+        flowChecker.currState = FlowChecker::FLOW_TO_ON;
+        object->SetActive(true);
+        Run(tween_showHide, Tween::Direction::FORWARD, kFadeTime);
+    }
+}
+
+void LBoxDescription::Fade(float shown) {
+    img_bg->color = Color::Black().WithAlpha(bg_alpha * shown);
+    for (Text* text : texts) text->SetAlpha(shown);
+}
+
+void LBoxDescription::OnFaded() {
+    if (flowChecker.currState != FlowChecker::FLOW_TO_ON) return Deact();
+    flowChecker.currState = FlowChecker::ON;
+    tween_ray.Start(kRayDelay);
+    Run(tween_showHide, Tween::Direction::BACKWARD, kFadeTime, kStayTime);
+}
+
+void LBoxDescription::Deact() {
+    if (!IsActive()) return;
+    flowChecker.currState = FlowChecker::OFF;
+    tween_showHide.Break();
+    tween_ray.Break();
+    rt_ray->SetAnchoredX(ray_startX);
+    object->SetActive(false);
+}
+
+}  // namespace kv

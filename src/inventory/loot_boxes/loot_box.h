@@ -1,0 +1,70 @@
+#pragma once
+
+#include "core/kinds.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Animator;
+class AudioClip;
+class Collider;
+class Light;
+
+// One box in the arena. It drops in, squashes and pops open, and spins away.
+// Its Animator rests with the lid shut, and has the state "Open".
+class LootBox final : public Component {
+public:
+    using LBoxEvent = std::function<void(LootBoxType)>;
+
+    void Init(LBoxEvent arrived, LBoxEvent touchesFloor, LBoxEvent opened, LBoxEvent hidden);
+
+    void Show(bool isSelected, float delay);  // left unopened, it hops
+    void Open();
+    void Hide();
+    void Deact();
+
+    LootBoxType BoxType() const { return lootBoxType; }
+    void PlaySound(const AudioClip* clip);  // for the lid's clip
+
+    bool seen = false;        // it has been shown since it last went away
+    bool animActive = false;  // taps wait for it
+
+    // scene
+    LootBoxType lootBoxType = LootBoxType::SIMPLE;
+    float lightIntensityLow = 4.f;
+    Curve scaleXZ_curve, scaleY_curve, posCurve;
+    Curve hopPosCurve, hopScaleXZ_curve, hopScaleY_curve;
+    Curve openScale_curve;
+    Vector3 rotatorRotOnThis;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(lootBoxType, lightIntensityLow, scaleXZ_curve, scaleY_curve, posCurve);
+        KV_FIELDS(hopPosCurve, hopScaleXZ_curve, hopScaleY_curve, openScale_curve, rotatorRotOnThis);
+        KV_OPERATION(PlaySound);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void InitDrop();
+    void InitHop();
+    void InitOpening();
+    void InitDismissal();
+    void Stretch(float across, float upright);
+    void AimScaleAt(Vector3 target);
+    Sequence LetLootOut();
+    void SetLightIntensityTo(float to);
+    void LightIntensityUpdate(float val);
+
+    Animator* animation = nullptr;
+    Light* light = nullptr;
+    Collider* boxCollider = nullptr;
+    float lightIntensityStd = 0.f, lightIntensityFrom = 0.f, lightIntensityDiff = 0.f;
+    bool active = false, open = false, selected = false, hopJustPos = false;
+    Vector3 posStd, scaleStd, scaleFrom, scaleDiff;
+    Vector3 rotDiff{0.f, 180.f, 0.f};
+    TweenValue tweenShow, tweenHop, tweenOpen, tweenHide;
+    LBoxEvent onBoxArrived, onBoxTouchesFloor, onBoxOpened, onBoxHidden;
+};
+
+}  // namespace kv

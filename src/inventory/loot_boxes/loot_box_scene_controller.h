@@ -1,0 +1,61 @@
+#pragma once
+
+#include "core/kinds.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class AudioClip;
+class LootBox;
+class ParticleSystem;
+
+// The place in front of the robot where boxes open. It takes the camera there and back, drops the box of the
+// wanted kind, and tells the receive menu when that has landed and when it is open.
+class LootBoxSceneController final : public Component {
+public:
+    static inline Ref<LootBoxSceneController> inst;
+
+    bool CanClick() const;  // there is a box, and none is moving
+
+    void PrepareAndShow(LootBoxType type);
+    void HideCurrBoxAndShowNext();
+    void HideBoxes();                // the camera stays
+    void Cam_Exit(bool onHideDown);  // back to the robot; unless the menu hides, the next box may still be asked for
+    void Cam_GotoLBoxesPos();
+
+    // scene
+    std::array<LootBox*, 3> lootBoxes{};  // by LootBoxType
+    ParticleSystem* landingFX = nullptr;
+    ParticleSystem* starsFX = nullptr;
+    ParticleSystem* trailsFX = nullptr;
+    std::vector<ParticleSystem*> openBoxPEs, landedBoxPEs;
+    Object* rotatorTransform = nullptr;
+    const AudioClip* lootBoxHideSnd = nullptr;
+    const AudioClip* lootBoxLandSnd = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(lootBoxes, landingFX, starsFX, trailsFX, openBoxPEs, landedBoxPEs, rotatorTransform);
+        KV_FIELDS(lootBoxHideSnd, lootBoxLandSnd);
+        KV_OPERATION(Cam_GotoLBoxesPos);
+    }
+    void OnLoaded(Reader& reader) override;
+    void OnCreate() override;
+    void OnFirstFrame() override;
+
+private:
+    void MoveCameraIn();
+    void OnCamLBoxesPosReached() { CheckShowBox(); }
+    void CheckShowBox();
+    void DismissBoxes();
+    bool IsCurrent(LootBoxType type) const;
+
+    void OnBoxTouchesFloor();
+    void OnBoxArrived(LootBoxType type);
+    void OnBoxOpened();
+    void OnBoxHidden(LootBoxType type);
+
+    LootBox* currBox = nullptr;
+    bool cameraOnLootBoxPos = false;  // or on its way there
+};
+
+}  // namespace kv

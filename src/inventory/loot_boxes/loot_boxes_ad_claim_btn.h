@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+
+#include "platform/base/calendar.h"
+#include "ui/menu/side_panels.h"
+
+namespace kv {
+
+class OfferCooldownTimer;
+class Text;
+
+// What the free boxes' button shows after a claim: a countdown, and an arrow that goes round.
+class LootBoxes_ACB_ModuleCooldown final : public Component {
+public:
+    void Init();
+    void StopArrow() { tween_rotateArrow.Break(); }
+
+    OfferCooldownTimer* cooldownTimer = nullptr;  // on the same object
+
+    // scene
+    Rect* rt_arrow = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(rt_arrow); }
+    void OnLoaded(Reader& reader) override;
+    void OnEnable() override;
+    void OnDisable() override { StopArrow(); }
+
+private:
+    TweenValue tween_rotateArrow;
+    bool inited = false;
+};
+
+// The side button that offers green boxes for an advertisement. It stays for an hour, and rests for five minutes.
+class LootBoxes_AdClaimBtn final : public SidePanelBtn {
+public:
+    static inline Ref<LootBoxes_AdClaimBtn> inst;
+
+    void Init() override;
+    void OnShowUp() override;
+    void OnDeact() override;
+
+    bool OnClickAdClaim();  // true if an advertisement could be started
+    void SetActiveTime(bool active) { bg_TimeActive->SetActive(active); }
+
+    // scene
+    Text* txt_Time = nullptr;
+    Object* bg_TimeActive = nullptr;
+    std::string timeID = "lbrv";
+    LootBoxes_ACB_ModuleCooldown* moduleCooldown = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(txt_Time, bg_TimeActive, timeID, moduleCooldown); }
+    void OnFrame() override;
+
+private:
+    std::optional<DateTime> StoredWindowEnd() const;
+    void StartWindow();
+    static void OnClick();
+    void GrantBoxes();
+
+    DateTime timeActive;  // the end of the window
+    std::int64_t secondsShown = -1;
+};
+
+}  // namespace kv

@@ -1,0 +1,43 @@
+#include "inventory/loot_boxes/loot_grid_plan.h"
+
+#include <algorithm>
+
+namespace kv {
+namespace {
+
+using Rows = std::array<int, LootGridPlan::ROWS + 1>;
+
+// By the number of items.
+constexpr Rows kItemRows[] = {{},        {1},          {2},          {1, 2},       {2, 2},      {2, 3},
+                              {3, 3},    {2, 3, 2},    {3, 2, 3},    {3, 3, 3},    {3, 4, 3},   {4, 3, 4},
+                              {4, 4, 4}, {2, 3, 4, 4}, {3, 3, 4, 4}, {3, 4, 4, 4}, {4, 4, 4, 4}};
+constexpr int kItemsInThreeRows = 12;
+
+// By used rows and cells in the row, both from 1.
+constexpr float cellScales_r123_c123[3][3] = {{0.9f, 0.7f, 0.57f}, {0.72f, 0.7f, 0.57f}, {0.6f, 0.6f, 0.57f}};
+
+Rows CellsFor(int items, int cardKinds) {
+    Rows rows = kItemRows[items];
+    if (cardKinds > 0 && items > kItemsInThreeRows) rows = {4, 4, 4, items - kItemsInThreeRows};
+    const int cardsInThirdRow = items == 0 ? std::max(cardKinds - 2, 0) : 0;
+    rows[2] += cardsInThirdRow;
+    rows[3] += cardKinds - cardsInThirdRow;
+    return rows;
+}
+
+}  // namespace
+
+LootGridPlan::LootGridPlan(int items, int cardKinds, bool hasCoins) : cellsForRow(CellsFor(items, cardKinds)) {
+    const auto usedRows = std::ranges::count_if(cellsForRow, [](int cells) { return cells > 0; });
+    for (std::size_t row = 0; row < ROWS; ++row) {
+        const int cells = cellsForRow[row];
+        const bool crowded = usedRows > 3 || cells > 3;
+        scaleForRow[row] = cells == 0 ? kUnused
+                           : crowded  ? cellScale_min
+                                      : cellScales_r123_c123[usedRows - 1][cells - 1];
+    }
+    cellsForRow[kCurrencyRow] = hasCoins ? 1 : 0;
+    scaleForRow[kCurrencyRow] = hasCoins ? std::max(scaleForRow[ROWS - 1], cellScale_min) : kUnused;
+}
+
+}  // namespace kv

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <array>
+
+namespace kv {
+
+// How the loot of one opening shares the reveal grid: items from the top, cards at the bottom, and the fewer the
+// larger.
+struct LootGridPlan {
+    static constexpr int ROWS = 4, CELLS_IN_ROW = 4, CELLS_TOTAL = ROWS * CELLS_IN_ROW;
+    static constexpr int kCurrencyRow = ROWS;
+    static constexpr float cellScale_min = 0.45f;
+    static constexpr float kUnused = -1.f;
+
+    LootGridPlan() = default;
+    LootGridPlan(int items, int cardKinds, bool hasCoins);  // of the first two, at most CELLS_TOTAL together
+
+    std::array<int, ROWS + 1> cellsForRow{};
+    std::array<float, ROWS + 1> scaleForRow{};
+};
+
+}  // namespace kv

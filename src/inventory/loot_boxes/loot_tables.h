@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/kinds.h"
+#include "inventory/loot_boxes/loot_chances.h"
+
+namespace kv {
+
+class LBoxGuarantee;
+
+// What one box may hold. Each table is drawn once for it; an outcome grants its loot and adds it to the opening.
+struct LootTables {
+    std::vector<LootChance> equipment, cards, coins;
+};
+
+LootTables LootTablesOf(LootBoxType type, LBoxGuarantee* guarantee);
+
+}  // namespace kv

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/base/ref.h"
+
+namespace kv {
+
+class EquipItem;
+class UpCard;
+
+// Equal items of one opening are shown once, with their number.
+struct UnitedLoot_EquipItem {
+    Ref<EquipItem> equipItem;  // the first of them
+    int quantity = 1;
+};
+
+struct UnitedLoot_UpCard {
+    UpCard* upCard = nullptr;
+    int quantity = 1;
+};
+
+// What one opening has yielded. Its items and cards are the player's already; its coins are not.
+struct UnitedLoot {
+    std::vector<UnitedLoot_EquipItem> equip;
+    std::vector<UnitedLoot_UpCard> upCards;  // one entry for each kind
+    int coinReward = 0;
+};
+
+}  // namespace kv

@@ -60,7 +60,7 @@ void Wire() {
         ButtonPlay::inst->FitForBanner();
         ButtonRepair::inst->FitForBanner();
     });
-    Tell(AdsController::bannerChanged, &MainCamera::FitForBanner);
+    Tell(AdsController::bannerChanged, &MainCamera::FitForBanner, &MenuGamover_Win_New::FitForBanner);
 
     using Tutorial = TutorialController;
     Tell(PlayerController::dodgeStarted, &Tutorial::CheckOnDodge1Pressed, &Tutorial::CheckOnDodge2Pressed,

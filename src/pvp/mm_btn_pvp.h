@@ -20,6 +20,8 @@ public:
     void CheckAndStartNotif() override;
     void StopNotif() override;
 
+    void OnClickPvp() {}
+
     Signal<> secondPassed;  // while the bar shows: the league looks at its clock
 
     // scene

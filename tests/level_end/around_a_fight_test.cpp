@@ -175,6 +175,15 @@ TEST_F(AroundAFight, ATicketOnItsWayCannotBeOvertakenByNoThanks) {
     EXPECT_EQ(*Record::coins, 0);
 }
 
+TEST_F(AroundAFight, AnAdBegunAtTheLastMomentStillRevives) {
+    game.StartFight();
+    Fall();
+    game.StepSeconds(4.9f);
+    Simulation::NextAd(AdOutcome::REWARD_AFTER_CLOSE);
+    game.Tap("ReviveAd");
+    EXPECT_TRUE(game.StepUntilState(REVIVE, 10.f));
+}
+
 TEST_F(AroundAFight, TheCoresOfferHoldsTheCountdownAndComesBackUntilTheCoresSuffice) {
     GetCoresForRevive& offer = *Fail().getCoresForRevive;
     const auto buy = [&](int cores) {

@@ -12,6 +12,8 @@
 #include "platform/interface/slider.h"
 #include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
+#include "publisher_sdk/consent/privacy_settings_view.h"
+#include "publisher_sdk/consent/region_identifier.h"
 #include "support/screen_run.h"
 #include "ui/options/menu_option.h"
 #include "ui/options/menu_options_and_pause.h"
@@ -117,6 +119,22 @@ TEST(Options, WithoutRemoteValuesTheMusicBeginsAfterFourSecondsUnlessThePlayerHa
         EXPECT_EQ(Record::VolPercent_get("vol_music"), chooses ? 0.2f : 0.7f);
         EXPECT_EQ(game.Root()->Find("Cheats"), nullptr);
     }
+}
+
+TEST(Options, InAConsentRegionThePrivacySettingsAreSilentOnlyWhileTheyShow) {
+    GameRun game;
+    RegionIdentifier::region = Region::FromCode("DE");
+    game.Start();
+    Overlay().ShowUp(/*options_or_pause=*/true);
+    game.StepSeconds(0.3f);
+    Button& privacy = *Overlay().module_options->btn_privacySettings;
+    ASSERT_TRUE(privacy.AcceptsTouches());
+    privacy.onClick.Raise();
+    game.StepSeconds(1.f);
+    EXPECT_EQ(AudioMixer::Decibels(MASTER), AudioMixer::kSilence);
+    game.Root()->GetInChildren<PrivacySettingsView>(Search::ACTIVE_ONLY)->Dismiss();
+    game.StepSeconds(1.f);
+    EXPECT_EQ(AudioMixer::Decibels(MASTER), 0.f);
 }
 
 TEST(OlderSettings, TickOnlyAfterATenthAndBringTheVolumeBack) {

@@ -15,6 +15,7 @@
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -125,6 +126,7 @@ void PowerupPopup::Take(const PowerupOffer& tile) {
 }
 
 void PowerupPopup::ShowSample(int face) {
+    NewMainMenu::MakeWayForSample();
     Open();
     for (PowerupOffer* tile : powerups) tile->ShowPrice(/*free=*/face == 1, /*hasSkipits=*/false);
 }

@@ -6,6 +6,7 @@
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
+#include "ui/menu/new_main_menu.h"
 #include "ui/offers/iap_offer.h"
 #include "ui/widgets/picture_fx.h"
 
@@ -125,6 +126,11 @@ void GetCoresForRevive::OnClosed() {
     tween_showHide_decos_and_exitBtn.Break();
     for (IAP_offerFX* effect : list_offerFXs) effect->StopFX();
     Invoke(coresBought ? onCoresBought : onCancel);
+}
+
+void GetCoresForRevive::ShowSample(int /*face*/) {
+    NewMainMenu::MakeWayForSample();
+    ShowUp(100);
 }
 
 }  // namespace kv

@@ -39,7 +39,7 @@ public:
         KV_FIELDS(rt_secondaryOffersParent, posY_hidden_secondaryOffersParent, curve_outBack, snd_showUp);
     }
     void OnLoaded(Reader& reader) override;
-    void ShowSample(int /*face*/) override { ShowUp(100); }
+    void ShowSample(int face) override;
 
 private:
     void Pose(float shown) override;

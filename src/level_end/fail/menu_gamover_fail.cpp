@@ -9,6 +9,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "presentation/sound_player.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -95,8 +96,10 @@ int Menu_Gamover_Fail::GetTimesReviveByCores(bool reset, bool write) {
 }
 
 void Menu_Gamover_Fail::ShowSample(int /*face*/) {
+    NewMainMenu::MakeWayForSample();
     reviveTimesUsed_inBattle = 1;
     ShowUp();
+    dull->Reopen();
 }
 
 }  // namespace kv

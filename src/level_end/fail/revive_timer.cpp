@@ -84,7 +84,10 @@ void ReviveTimer::InitCountdown() {
         timerTXT->object->SetLocalScale({1.f, 1.f + timerTXT_deltaScaleY * timerEffectCurve.Evaluate(share), 1.f});
     });
     tween_failTimeGap.Set(failTimeGap);
-    tween_failTimeGap.onComplete = [] { FailScreen().AgreeWithFail(); };
+    // The reward of an advertisement may be reported a moment after it has closed.
+    tween_failTimeGap.onComplete = [this] {
+        AdsController::inst->IsRequestOpen() ? tween_failTimeGap.Start() : FailScreen().AgreeWithFail();
+    };
 }
 
 void ReviveTimer::InitIdleMotions() {

@@ -8,6 +8,7 @@
 #include "platform/interface/text.h"
 #include "presentation/decoration.h"
 #include "presentation/sound_player.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -82,6 +83,7 @@ void TipsOnFail::StopTyping() {
 }
 
 void TipsOnFail::ShowSample(int /*face*/) {
+    NewMainMenu::MakeWayForSample();
     ShowUp();
     currTipStr = std::ranges::max(tips, {}, &std::string::size);
 }

@@ -63,4 +63,9 @@ void MenuGamover_Win::OnMultiplyPressed() {
     });
 }
 
+void MenuGamover_Win::ShowSample(int /*face*/) {
+    ShowUp(12345);
+    SkipWaitsForSample();
+}
+
 }  // namespace kv

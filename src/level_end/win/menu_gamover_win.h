@@ -47,7 +47,7 @@ public:
     }
     void OnCreate() override;
     void OnFrame() override;
-    void ShowSample(int /*face*/) override { ShowUp(12345); }
+    void ShowSample(int face) override;
 
 private:
     void OnNextBtnPressed() override { Leave(0, 0); }

@@ -58,7 +58,10 @@ void MenuGamover_Win_New::ShowSample(int face) {
     WinRewardSetup_v2& setup = MyFirebaseRemoteConfig::win_reward_setup_v2;
     setup.chance_cards = face == 0 ? 100 : -1;
     setup.cards_min = setup.cards_max = 40;
-    ShowUp(12345);
+    ShowUp(0);
+    SkipWaitsForSample();
+    MG_Win_RV_Earning* earning = earningsView->PrepareAndShow(12345, 0.f);
+    if (face != kOptionWithoutBonus) adsEnhancer->ShowUp(earning, 0.f);
 }
 
 }  // namespace kv

@@ -19,6 +19,7 @@ public:
     // News.
     void CheckSkipitsIcon(bool hasSkipits);
     void OnFirebaseFetchComplete();
+    void FitForBanner() {}  // it stands clear of a banner as it is
 
     // scene
     MG_Win_EarningsView* earningsView = nullptr;

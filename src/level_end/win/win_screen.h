@@ -27,6 +27,7 @@ protected:
     virtual void OnNextBtnPressed() = 0;  // after the click
 
     void OpenScreen();
+    void SkipWaitsForSample();
     void RaiseNextButton(float delay, bool alone);  // alone, it stands larger and in the middle
     // Hands over to the game, which lets what was added fly in. Only the first call of a showing counts.
     void Leave(int goldaAddedOverDefault, int coresAdded);

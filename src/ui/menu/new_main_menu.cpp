@@ -178,4 +178,10 @@ Sequence NewMainMenu::HideRewardCatcherLater() {
 
 void NewMainMenu::ShowSample(int /*face*/) { ShowUp(); }
 
+void NewMainMenu::MakeWayForSample() {
+    if (!inst->IsOn()) return;
+    inst->currMenuBtn->HideDownThisMenu();
+    inst->Deact();
+}
+
 }  // namespace kv

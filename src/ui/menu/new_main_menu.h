@@ -54,6 +54,7 @@ public:
     }
     void OnLoaded(Reader& reader) override;
     void ShowSample(int face) override;
+    static void MakeWayForSample();  // of a screen that is never seen over the menu
 
 private:
     void Pose(float shown) override;

@@ -7,8 +7,6 @@ namespace kv {
 // The developer's panel beside the options. Only a development run keeps it, and no button opens it.
 class CheatMode final : public Component {
 public:
-    static inline Signal<int> maxMissionsPerPackChosen;
-
     void Init() { Hide(); }
     void Show() { object->SetActive(true); }
     void Hide() { object->SetActive(false); }
@@ -26,7 +24,7 @@ private:
     void AddCores(int amount);
     void AddMedals(int amount);
     void AddSkipits(int amount);
-    void SetMaxMissionsPerPack(int count) { maxMissionsPerPackChosen.Raise(count); }
+    void SetMaxMissionsPerPack(int count);
 };
 
 }  // namespace kv

@@ -19,7 +19,14 @@ namespace {
 constexpr float kLongestOpening = 12.f;  // real seconds
 constexpr float kAfterglow = 1.5f;       // for what pops in once the panel is on
 
-std::vector<Panel*> Panels() { return Engine::Current().Root()->GetAllInChildren<Panel>(); }
+// A plain panel within another is a part of that one, and is seen with it.
+std::vector<Panel*> Panels() {
+    std::vector<Panel*> panels = Engine::Current().Root()->GetAllInChildren<Panel>();
+    std::erase_if(panels, [](const Panel* panel) {
+        return dynamic_cast<const PlainPanel*>(panel) && panel->object->Parent()->GetInParents<Panel>();
+    });
+    return panels;
+}
 
 void Hurry(float seconds) {
     constexpr float kStride = 0.1f;

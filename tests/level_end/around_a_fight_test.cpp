@@ -278,6 +278,7 @@ TEST_F(AroundAFight, WhateverARestlessFingerDoesTheWayToTheNextFightStaysOpen) {
             const RestlessFinger finger(seed);
             game.StepSeconds(90.f);
         }
+        game.Step();                            // the finger lifts
         MenuOptionsAndPause::inst->HideDown();  // a scripted player leaves a pause alone
         const int battles = GameState::battlesInThisSession;
         const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);

@@ -96,7 +96,7 @@ void PlayerRobot::SetViewNotDamaged(bool notDamaged) {
     for (Object* part : normalBodyparts) part->SetActive(notDamaged);
     for (Object* part : damagedBodyparts) part->SetActive(!notDamaged);
     const float shade = notDamaged ? 1.f : kDamagedShade;
-    material->color = {shade, shade, shade};
+    material->color = trimMaterial->color = {shade, shade, shade};
     SetPlaying(damagedParticles, !notDamaged);
 }
 

@@ -154,6 +154,7 @@ public:
     MeshRenderer* bodyRenderer = nullptr;
     std::vector<const Mesh*> bodyMeshes;  // by body id
     Material* material = nullptr;         // darkens while the robot is damaged
+    Material* trimMaterial = nullptr;     // likewise
     Material* bodyMaterial = nullptr;     // the second material of body 1, and of body 0
     Material* faceMaterial = nullptr;
     Object* meshHideTop = nullptr;
@@ -167,7 +168,7 @@ public:
 
     void Describe(auto& fields) {
         KV_FIELDS(leftArm, rightArm, animationControllers, bodyTransform, bodyRenderer, bodyMeshes, material);
-        KV_FIELDS(bodyMaterial, faceMaterial);
+        KV_FIELDS(trimMaterial, bodyMaterial, faceMaterial);
         KV_OPTIONAL(meshHideTop, meshHideBottom);
         KV_FIELDS(normalBodyparts, damagedBodyparts, damagedParticles, sparks, handsElectricityFXs);
         KV_FIELDS(handsDamageBoosterFXs, shieldBoosterFX, curveRecoil, outfitModuleTransformValues);

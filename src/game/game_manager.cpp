@@ -4,6 +4,8 @@
 #include "combat/observable_parent.h"
 #include "combat/player_controller.h"
 #include "core/player_prefs_controller.h"
+#include "customisation/customization_menu.h"
+#include "customisation/player_customizer.h"
 #include "enemies/cores/core_target_hint.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
@@ -51,6 +53,7 @@ void GameManager::OnCreate() {
     enemyController->Init();
     backgroundController->Init();
     playerController->Init();
+    playerCustomizer->Init();
     mainCamera->Init();
     observableParent->Init();
     go_menuGameoverAds->SetActive(true);
@@ -59,6 +62,7 @@ void GameManager::OnCreate() {
     equipSlots->Init();
     income->Init();
     incomeVIP->Init();
+    customizationMenu->Init();
     lBoxesController->Init();
     RewardsToShow::Init();
     sidePanels->Init();

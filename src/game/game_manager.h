@@ -8,6 +8,7 @@ namespace kv {
 class AdsController;
 class BackgroundController;
 class CoreTargetHint;
+class CustomizationMenu;
 class EnemyController;
 class EquipSlotsController;
 class EquipTypePoolsController;
@@ -20,6 +21,7 @@ class MenuOptionsAndPause;
 class NewMainMenu;
 class ObservableParent;
 class PlayerController;
+class PlayerCustomizer;
 class PowerupController;
 class SidePanels;
 class RateUs;
@@ -53,6 +55,8 @@ public:
     EnemyController* enemyController = nullptr;
     BackgroundController* backgroundController = nullptr;
     PlayerController* playerController = nullptr;
+    PlayerCustomizer* playerCustomizer = nullptr;
+    CustomizationMenu* customizationMenu = nullptr;
     MainCamera* mainCamera = nullptr;
     ObservableParent* observableParent = nullptr;
     UpCardsController* upCardsController = nullptr;
@@ -79,6 +83,7 @@ public:
         KV_FIELDS(enemyController);
         KV_FIELDS(backgroundController);
         KV_FIELDS(playerController);
+        KV_FIELDS(playerCustomizer, customizationMenu);
         KV_FIELDS(mainCamera);
         KV_FIELDS(observableParent);
         KV_FIELDS(go_menuGameoverAds);

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <string>
+
+#include "core/record/prefs_progression.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Button;
+class Image;
+class Sprite;
+class Text;
+
+// The VIP subscription, which stands in the shop above, as far as its outfits need it.
+class OutfitSubscription {
+public:
+    static inline PerRun<OutfitSubscription*> inst;
+
+    virtual bool IsAlive() const = 0;  // without recomputing the times of its rewards
+    virtual void Offer() = 0;
+
+protected:
+    ~OutfitSubscription() = default;
+};
+
+// One outfit: its tile in the customisation menu, and whether the player owns it. Rewards grant one by
+// `SetAsUnlocked(/*withFX=*/false, /*writeData=*/true, /*unseen=*/true)`.
+class CustomizationCell final : public Component {
+public:
+    enum class ItemUnlockType { COINS = 0, ADS = 1, CORES = 2, SUBSCRIPTION = 3, IAP_PURCHASE = 4 };
+
+    static inline Signal<> outfitChanged;  // put on or tried on: portraits of the robot redraw
+
+    void Init(CustomizationType type);
+
+    // Owning it. None of these refreshes its look.
+    bool IsUnlocked() const;
+    void SetAsUnlocked(bool withFX, bool writeData, bool unseen);
+    void SetAsLocked(bool writeData);
+    bool IsUnseen() const;
+    void MarkSeen(bool write);
+
+    // Wearing it.
+    bool IsEquipped() const;
+    void EquipModule(bool quiet, bool isReset);
+    void PreviewModule(bool quiet);  // worn, but not saved
+
+    void Prepare();  // its look
+
+    CustomizationType customizationType = CustomizationType::ATTACH;
+    int paidAmount = 0;  // the advertisements watched for it; the largest int once it is owned
+    const Sprite* sprite = nullptr;
+
+    // scene
+    int outfitID = 0;
+    ItemUnlockType unlockType = ItemUnlockType::COINS;
+    int price = 0;  // coins, cores or advertisements
+    std::string itemName;
+
+    void Describe(auto& fields) {
+        KV_RANGE(outfitID, 0, 1000);
+        KV_RANGE(price, 0, 1e9);
+        KV_FIELDS(unlockType, itemName);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    Object* AddPart(const Object& original, bool behind);
+    void ShowOutline(bool chosen, Color outlineColor, Color nameColor);
+    void OnSelectTap();
+    void OnLockTap();
+
+    void Buy();
+    void BuyWithMoney();
+    void BuyWithAd();
+    void OnAdWatched();
+    void OnBought(bool writeData);
+    void SetPriceBuy() const;
+    std::string Placement() const;
+
+    Text* nameText = nullptr;
+    Button* selectButton = nullptr;
+    Image* outline = nullptr;
+    Button* lockButton = nullptr;
+    Object* newBadge = nullptr;
+};
+
+}  // namespace kv

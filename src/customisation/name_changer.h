@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/flow_checker.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Image;
+class Rect;
+class TextField;
+
+// The field in which the player types a name: `outfit_name_field`. With effects it rises over a darkened
+// screen, which it does only within the customisation menu.
+class NameChanger final : public Component {
+public:
+    static constexpr std::string_view NAME_STD = "YOU";
+    static constexpr int MAX_NAME_LENGTH = 35;  // characters of any script
+
+    void Init();
+    void Prepare();  // shows the stored name
+    void BeginInput();
+    void FinishInput();
+
+    Action onNameChanged;
+
+    // scene
+    bool withFX = true;
+    TextField* inputField = nullptr;
+    Image* darkening = nullptr;  // these two only with effects
+    Rect* panel = nullptr;
+    float posY_top = 260.f;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(withFX, inputField, posY_top);
+        KV_OPTIONAL(darkening, panel);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void Slide(FlowChecker::FlowState state, Tween::Direction direction);
+    void OnSlideEnd();
+
+    FlowChecker inputStateChecker;
+    TweenValue tween_toggleInput;
+    bool toggledOffNotInTime = false;
+};
+
+}  // namespace kv

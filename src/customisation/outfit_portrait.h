@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Image;
+
+// `outfit_portrait`: a robot's head, laid together from the pictures of its outfits.
+class OutfitPortrait final : public Component {
+public:
+    void Show(int attachmentID, int faceID, int colorID);  // an unknown id counts as 0
+    void ShowPlayer();                                     // in what the robot wears now
+
+    // scene
+    Image* attachment = nullptr;
+    Image* color = nullptr;
+    Image* face = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(attachment, color, face); }
+};
+
+}  // namespace kv

@@ -1,0 +1,138 @@
+#include <gmock/gmock.h>
+
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
+#include "core/player_prefs_controller.h"
+#include "customisation/customization_menu.h"
+#include "customisation/customization_parts.h"
+#include "customisation/name_changer.h"
+#include "customisation/outfit_changers.h"
+#include "customisation/player_customizer.h"
+#include "game/autoplay/panel_tour.h"
+#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "platform/engine.h"
+#include "platform/graphics/mesh.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "platform/interface/keys.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/scroll_rect.h"
+#include "platform/interface/text.h"
+#include "platform/interface/text_field.h"
+#include "presentation/effects/oops_msg.h"
+#include "presentation/flight/player_win_pos_double.h"
+
+namespace kv {
+namespace {
+
+using enum CustomizationType;
+using enum CustomizationCell::ItemUnlockType;
+using Prefs = PlayerPrefsController;
+
+class Wardrobe : public testing::Test {
+protected:
+    void Open(CustomizationType tab) {
+        StartForSamples(/*banner=*/false);
+        Menu().ShowSample(static_cast<int>(tab));
+        engine.StepSeconds(1.f);
+    }
+    void Tap(const Object* object) {
+        const Rect& rect = *object->Get<Rect>();
+        if (auto* list = object->GetInParents<ScrollRect>()) list->SetVerticalNormalizedPosition(1.f);
+        Pointer::Tap(rect.ScreenPoint());
+        engine.StepFrames(3);
+    }
+    void Close() {
+        Tap(Menu().closeButton->object);
+        engine.StepSeconds(1.f);
+    }
+
+    static CustomizationMenu& Menu() { return *CustomizationMenu::inst; }
+    static int Worn(CustomizationType type) { return PlayerCustomizer::inst->GetSelectedOutfitIdOfType(type); }
+
+    Engine engine;
+};
+
+TEST_F(Wardrobe, AnOutfitIsTriedOnForFreeAndKeptOnlyWhenPaid) {
+    Open(COLOR);
+    const int coins = Prefs::coins;
+    CustomizationCell& bought = *Menu().GetCell(COLOR, 1);
+    Tap(bought.object);
+    EXPECT_EQ(Worn(COLOR), 1);
+    EXPECT_EQ(Prefs::GetSelectedOutfitIdOfType(COLOR), 0);
+    Tap(Menu().buySkin->object);
+    Tap(Menu().buySkin->object);
+    EXPECT_EQ(*Prefs::coins, coins - bought.price);
+    EXPECT_GE(Prefs::GetOutfitPaidAmount(COLOR, 1), bought.price);
+
+    Tap(Menu().GetCell(COLOR, 2)->object);
+    EXPECT_EQ(Worn(COLOR), 2);
+    Close();
+    EXPECT_EQ(Worn(COLOR), 1);
+    EXPECT_FALSE(PlayerCustomizer::inst->active);
+}
+
+TEST_F(Wardrobe, AdvertisementsAreCountedUpToThePrice) {
+    Open(ATTACH);
+    CustomizationCell& cell = *Menu().GetCell(ATTACH, 4);
+    ASSERT_EQ(cell.unlockType, ADS);
+    ASSERT_EQ(cell.price, 3);
+    Tap(cell.object);
+    for (const auto& [toast, price] : {std::pair{"2 more ads to unlock!", "1/3"}, {"1 more ad to unlock!", "2/3"}}) {
+        Tap(Menu().buySkin->object);
+        engine.StepSeconds(12.f);
+        EXPECT_EQ(OopsMsg::inst->txt->text, toast);
+        EXPECT_EQ(Menu().buySkin->textPrice->text, price);
+        EXPECT_FALSE(cell.IsUnlocked());
+    }
+    Tap(Menu().buySkin->object);
+    engine.StepSeconds(12.f);
+    EXPECT_TRUE(cell.IsUnlocked());
+    EXPECT_EQ(Prefs::GetSelectedOutfitIdOfType(ATTACH), 4);
+}
+
+TEST_F(Wardrobe, ARewardThatIsOwnedGivesWayToCoinsThenAdsThenCores) {
+    Open(FACE);
+    std::vector<CustomizationCell::ItemUnlockType> order;
+    while (CustomizationCell* next = Menu().GetLockedSubstitute(*Menu().GetCell(FACE, 0))) {
+        if (order.empty() || order.back() != next->unlockType) order.push_back(next->unlockType);
+        next->SetAsUnlocked(/*withFX=*/false, kSaveNow, /*unseen=*/true);
+    }
+    EXPECT_THAT(order, testing::ElementsAre(COINS, ADS, CORES));
+    EXPECT_TRUE(Menu().HasAtLeastOneUnseenSkin());
+    Close();
+    EXPECT_FALSE(Menu().HasAtLeastOneUnseenSkin());
+}
+
+TEST_F(Wardrobe, AStoredBodyReachesTheRobotAndItsDoubleAndAnUnknownIdIsTheFirst) {
+    Prefs::SetSelectedOutfitIdOfType(ATTACH, 13);
+    Prefs::SetSelectedOutfitIdOfType(FACE, 777);
+    Open(ATTACH);
+    EXPECT_EQ(PlayerController::inst->playerRobot->bodyRenderer->GetMesh()->name, "body_samurai");
+    EXPECT_EQ(PlayerWinPosDouble::inst->bodySMR->GetMesh()->name, "body_samurai");
+    EXPECT_EQ(Worn(FACE), 0);
+
+    Tap(Menu().GetCell(ATTACH, 0)->object);
+    Close();
+    EXPECT_EQ(PlayerController::inst->playerRobot->bodyRenderer->GetMesh()->name, "player_body");
+    EXPECT_TRUE(PlayerCustomizer::inst->_equipper->object->IsWithin(PlayerController::inst->playerRobot->object));
+}
+
+TEST_F(Wardrobe, ANameIsStoredAsTypedEvenIfFinishedWhileTheFieldRises) {
+    Open(FACE);
+    std::string forty;
+    for (int i = 0; i < 40; ++i) forty += "ж";
+    TextField& field = *Menu().nameChanger->inputField;
+    for (const auto& [typed, stored] : {std::pair<std::string, std::string>{"<size=99>Al", "<size=99>Al"},
+                                        {forty, forty.substr(0, 70)},
+                                        {"", "YOU"}}) {
+        Tap(field.object);
+        field.SetText("");
+        Keys::Type(typed + std::string(Keys::kEnter));
+        engine.StepSeconds(1.f);
+        EXPECT_EQ(*Prefs::playerName, stored);
+    }
+}
+
+}  // namespace
+}  // namespace kv

@@ -9,6 +9,7 @@
 #include "equipment/equip_slot.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "equipment/up_cards_controller.h"
+#include "game/autoplay/sample_record.h"
 #include "game/autoplay/touch_script.h"
 #include "inventory/loot_boxes/ad_claim_lb_promo.h"
 #include "inventory/loot_boxes/grid_loot_collector.h"
@@ -44,6 +45,7 @@ using testing::ElementsAreArray;
 
 struct Boxes : GameRun {
     explicit Boxes(Disk* disk = nullptr, std::uint64_t seed = 1) : GameRun({.seed = seed, .disk = disk}) {
+        MarkTutorialsAsSeen();
         Record::LEVEL_KEY.Set(9, kSaveLater);
         Start();
         SidePanels::inst->ShowUp();

@@ -5,6 +5,7 @@
 #include "game/autoplay/sample_record.h"
 #include "game/autoplay/service_steps.h"
 #include "game/game_manager.h"
+#include "inventory/loot_boxes/lbox_receive_menu.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
 #include "platform/interface/image.h"
@@ -28,6 +29,11 @@ std::vector<Panel*> Panels() {
     return panels;
 }
 
+// The menu of the loot boxes is on long before its box has opened.
+bool HasArrived(const Panel& panel) {
+    return &panel == LBoxReceiveMenu::inst ? LBoxReceiveMenu::inst->CanClick() : panel.IsOn();
+}
+
 void Hurry(float seconds) {
     constexpr float kStride = 0.1f;
     for (; seconds > 0.f; seconds -= kStride) Engine::Current().Step(kStride);
@@ -40,7 +46,7 @@ Panel& PanelSample::FindPanel() const { return *Panels().at(place); }
 Panel& PanelSample::Open(const Action& step) const {
     Panel& panel = FindPanel();
     panel.ShowSample(face);
-    for (const float end = Time::RealTime() + kLongestOpening; !panel.IsOn() && Time::RealTime() < end;) step();
+    for (const float end = Time::RealTime() + kLongestOpening; !HasArrived(panel) && Time::RealTime() < end;) step();
     for (const float end = Time::RealTime() + kAfterglow; panel.IsOn() && Time::RealTime() < end;) step();
     return panel;
 }

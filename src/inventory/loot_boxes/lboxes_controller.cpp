@@ -8,6 +8,7 @@
 #include "inventory/loot_boxes/lbox_offer.h"
 #include "inventory/loot_boxes/lbox_offer_fx.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
+#include "inventory/loot_boxes/loot_guarantee_item_screen.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {
@@ -96,15 +97,17 @@ bool LBoxesController::ReopenShop() {
 }
 
 void LBoxesController::On_IAP_Open() {
+    LootGuarantee_ItemScreen::inst->Deact();
     for (LBoxOffer* offer : ShownOffers()) offer->Prepare();
     for (LBoxOfferFX* effect : offerFXs) effect->StartFX(0.f);
 }
 
-void LBoxesController::On_IAP_Close() {}
+void LBoxesController::On_IAP_Close() { LootGuarantee_ItemScreen::inst->HideDown(); }
 
 void LBoxesController::Deact() {
     for (LBoxOfferFX* effect : offerFXs) effect->StopFX();
     for (LBoxOffer* offer : ShownOffers()) offer->Deact();
+    LootGuarantee_ItemScreen::inst->Deact();
 }
 
 void LBoxesController::ApplyRemoteConfig() {

@@ -1,0 +1,62 @@
+#include "inventory/loot_boxes/loot_guarantee_item_screen.h"
+
+#include "equipment/equip_item.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "inventory/spec_upgrade_controller.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+
+namespace kv {
+
+KV_COMPONENT(LootGuarantee_ItemScreen);
+
+void LootGuarantee_ItemScreen::OnCreate() {
+    inst = this;
+    Panel::OnCreate();
+}
+
+bool LootGuarantee_ItemScreen::PrepareAndShow(std::string_view itemName, int rarLvl, int upLvl, int powerAmount,
+                                              const Sprite* itemRender, std::span<const EquipmentSpec> specs) {
+    if (!Open()) return false;
+    ShowRarity(rarLvl);
+    img_itemRender->sprite = itemRender;
+    txt_itemName->text = itemName;
+    txt_upgradeLvl->SetNumber(upLvl);
+    txt_power->SetNumber(powerAmount);
+    shownSpecs.assign(specs.begin(), specs.end());
+    ShowSpecs();
+    return true;
+}
+
+void LootGuarantee_ItemScreen::ShowRarity(int rarLvl) {
+    const EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
+    img_rarLvlOutline->color = img_rarLvlBg->color = pools.Get_Rarity_Color(rarLvl);
+    img_itemBg->sprite = pools.Get_Rarity_Bg_Sprite(rarLvl);
+    txt_itemRarLvl->text = pools.Get_Rarity_Name(rarLvl);
+    const bool pale = rarLvl < Rarity::kSuper || (rarLvl >= 8 && rarLvl <= 11);
+    txt_itemRarLvl->color = pale ? altColor_rarLvlsTxt : Color::White();
+}
+
+void LootGuarantee_ItemScreen::ShowSpecs() {
+    SpecUpgradeController *damage = nullptr, *rounds = nullptr;
+    for (std::size_t i = 0; i < itemSpecsControllers.size(); ++i) {
+        SpecUpgradeController* row = itemSpecsControllers[i];
+        row->object->SetActive(i < shownSpecs.size());
+        if (i >= shownSpecs.size()) continue;
+        row->Prepare(&shownSpecs[i], nullptr, nullptr);
+        if (row->MaintainedSpecType() == EquipmentSpec::CompareType::Damage) damage = row;
+        if (row->MaintainedSpecType() == EquipmentSpec::CompareType::Rounds) rounds = row;
+    }
+    if (damage != nullptr && rounds != nullptr) damage->MultiplyVisualBy(*rounds);
+}
+
+void LootGuarantee_ItemScreen::ShowSample(int /*face*/) {
+    const EquipItem& item = *std::ranges::max(EquipTypePoolsController::inst->itemsPrefabs, {},
+                                              [](const EquipItem* each) { return each->upgradeableSpecs.size(); });
+    std::vector<EquipmentSpec> specs = item.upgradeableSpecs;
+    for (EquipmentSpec& spec : specs) spec.Init({-1, -1}, Rarity::kSuper);
+    PrepareAndShow(item.itemName, Rarity::kSuper, 1, 9999, item.img_equip->sprite, specs);
+}
+
+}  // namespace kv

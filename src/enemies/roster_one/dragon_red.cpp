@@ -1,0 +1,273 @@
+#include "enemies/roster_one/dragon_red.h"
+
+#include "enemies/common/toolbox.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+using enum AngryDragonRed::EnemyDragonDamageType;
+
+constexpr BreakGap kBreakGap{.seconds = 0.7f};
+constexpr float kBiteMoveTime = 1.7833333f, kDiveTime = 2.0833333f, kBlastMoveTime = 2.5f, kBlastFlyTime = 0.25f;
+constexpr float kRecoilTime = 0.4f, kFallTime = 0.4f, kUntouchableTime = 0.75f * BodyMove::kDodgeTime;
+constexpr float kTwirlAngle = 720.f;
+
+constexpr float kFailLeastHealth = 0.02f, kFailFuryBelow = 0.6f;
+constexpr float kWinFirstStrength = 0.8f, kWinTiringPerHit = 0.3f, kWinLeastStrength = 0.12f;
+
+}  // namespace
+
+KV_COMPONENT(AngryDragonRed);
+
+AngryDragonRed::AngryDragonRed() {
+    move.posStd = {0.f, 0.5f, 0.f};
+    move.posArrive = {0.f, 15.f, 0.f};
+    move.posDodge = {0.f, 5.5f, 0.f};
+}
+
+void AngryDragonRed::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, blastCondition, fireCondition, biteHardCondition, biteCondition,
+                  damageCondition, knockoutCondition, teasingCondition);
+    contract.Attack(blastCondition, blastStartTime);
+    contract.Attack(fireCondition, fireTimeWhole);
+    contract.Attack(biteHardCondition, biteHardAttackTime);
+    contract.Attack(biteCondition, biteAttackTime);
+    reader.Require(!fireAttackTimes.empty(), "needs fireAttackTimes");
+}
+
+void AngryDragonRed::Init() {
+    RosterEnemy::Init();
+    move.Init(*this);
+    move.alongside = [this](float progress) { BendDive(progress); };
+    twirl.angle = metalDragon ? kTwirlAngle : -kTwirlAngle;
+    projectile->Init([this] { InflictDamageToThePlayer(blastDamage, PROJECTILE, 0.25f); }, kBlastFlyTime);
+    const SoundCue roar = metalDragon ? SoundCue{teaseClip, 1.f, 2, 1.5f} : SoundCue{teaseClip, 0.9f, 2, 1.2f};
+    manner = {.punched = damageCondition,
+              .stun = damageCondition,
+              .knockOut = knockoutCondition,
+              .stars = true,
+              .tease = teasingCondition,
+              .teaseCue = {0.1f, roar},
+              .arrivalCue = {1.f, roar},
+              .swoop = SoundCue{}};
+    intake = {.flash = 1.8f,
+              .punchedTime = 0.85f,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 1.4f, 2},
+              .projectileVolume = 1.8f,
+              .knockOutSound = {ggClip, 1.6f, 2, 0.8f},
+              .knockOutProjectileVolume = 2.f,
+              .admits = [this](float& damage) { return Admits(damage); },
+              .onSurvived = [this] { MoveTo(move.posStd, kRecoilTime, move.curveDamaged); }};
+    Disable();
+}
+
+void AngryDragonRed::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    currDamageTypeList.Clear();
+    twirl.Reset();
+    dodging = false;
+}
+
+void AngryDragonRed::PrepareFailBattle() {
+    fuwBattleState = BattleState::FAIL;
+    intake.leastHealth = kFailLeastHealth;
+    fuwDmgMultiplier = failBattleActionDelayMultiplier = failBattleAttackSpeedupTimeScale = 1.f;
+    failBattleDmgMinPercent = DAMAGE_DEF_MIN_PERCENT;
+    StartForRun(RageModeDefenseCheckCrt());
+    rageModeDefenseAddCheckDelay = RAGE_DODGE_CHECK_DELAY_TIME;
+}
+
+void AngryDragonRed::PrepareWinBattle() {
+    fuwBattleState = BattleState::WIN;
+    intake.leastHealth = 0.f;
+    fuwDmgMultiplier = kWinFirstStrength;
+}
+
+void AngryDragonRed::Arrive() {
+    RosterEnemy::Arrive();
+    diveFrom.reset();
+    move.Arrive();
+}
+
+void AngryDragonRed::Disable() {
+    RosterEnemy::Disable();
+    SetAttackSpeed(1.f);
+    rageModeDefenseAddCheckDelay = RAGE_DODGE_CHECK_DELAY_TIME;
+    intake.leastHealth = 0.f;
+    fuwBattleState = BattleState::NORMAL;
+}
+
+void AngryDragonRed::Attack() {
+    Enemy::Attack();
+    const auto kind = RollAttackUpTo({{0.4f, BITE}, {0.6f, BITE_HARD}, {0.8f, FIRE}}, BLAST);
+    Strike(currDamageTypeList.Vary(kind, {BITE, BITE_HARD, FIRE, BLAST}));
+}
+
+void AngryDragonRed::Strike(DamageType damageType) {
+    if (damageType == SIMPLE) Strike(BITE);
+    if (damageType == HARD) Strike(BITE_HARD);
+    if (damageType == PROJECTILE) Strike(Tween::RandomBoolean() ? FIRE : BLAST);
+}
+
+void AngryDragonRed::Strike(EnemyDragonDamageType kind) {
+    StopFire();  // of a breath that an ordered strike cuts short
+    switch (kind) {
+        case BLAST: return Blast();
+        case FIRE: return BreatheFire();
+        case BITE_HARD: return BiteHard();
+        case BITE: return Bite();
+    }
+}
+
+void AngryDragonRed::Bite() {
+    MoveTo(posAttackBite, kBiteMoveTime, curveAttackBite);
+    StartStrike({.type = SIMPLE,
+                 .trigger = biteCondition,
+                 .time = biteAttackTime,
+                 .damage = biteDamage,
+                 .recovery = 1.4f,
+                 .breakGap = kBreakGap,
+                 .cue = {0.8333333f, {biteClip}}});
+}
+
+void AngryDragonRed::BiteHard() {
+    diveFrom = object->LocalPosition();
+    move.To(posAttackBiteHard, kDiveTime, {});
+    StartStrike({.type = HARD,
+                 .trigger = biteHardCondition,
+                 .time = biteHardAttackTime,
+                 .damage = biteHardDamage,
+                 .recovery = 1.75f,
+                 .breakGap = kBreakGap,
+                 .cue = {1.3333334f, {biteClip, 1.f, 2, 0.8f}}});
+}
+
+// Height and depth of the dive each follow a curve of their own.
+void AngryDragonRed::BendDive(float progress) {
+    if (!diveFrom) return;
+    const Vector3 shares{progress, curveAttackBiteHard_Y.Evaluate(progress), curveAttackBiteHard_Z.Evaluate(progress)};
+    object->SetLocalPosition(*diveFrom + Scale(posAttackBiteHard - *diveFrom, shares));
+}
+
+void AngryDragonRed::BreatheFire() {
+    MoveTo(posAttackFire, fireTimeWhole, Easing::InOutQuad::inst);
+    StartStrike({.type = DONT_ANIMATE,
+                 .trigger = fireCondition,
+                 .time = fireTimeWhole,
+                 .recovery = 1.95f,
+                 .breakGap = kBreakGap,
+                 .aura = ChargeAura::FIRE,
+                 .cue = {0.5f, {fireClip, 1.f, 2, attackTimeScaleCurr() * 1.25f}},
+                 .ticks = fireAttackTimes,
+                 .onTick = [this] { CheckStrikeFirePartial(); }});
+    tweenStrikeItself.tweenEvents.emplace_back([this] { CheckBeginFire(); }, fireAttackTimes.front() / fireTimeWhole);
+    tweenStrikeItself.tweenEvents.emplace_back([this] { StopFire(); }, fireAttackTimes.back() / fireTimeWhole);
+}
+
+void AngryDragonRed::CheckStrikeFirePartial() {
+    InflictDamageToThePlayer(fireDamageTotal / static_cast<float>(fireAttackTimes.size()), DONT_ANIMATE, 0.6f);
+}
+
+void AngryDragonRed::CheckBeginFire() {
+    if (attackStarted) fireFX->Play();
+}
+
+void AngryDragonRed::StopFire() { fireFX->Stop(); }
+
+void AngryDragonRed::Blast() {
+    MoveTo(posAttackBlast, kBlastMoveTime, Easing::InOutQuad::inst);
+    StartStrike({.type = PROJECTILE,
+                 .trigger = blastCondition,
+                 .time = blastStartTime,
+                 .recovery = 1.87f,
+                 .breakGap = kBreakGap,
+                 .cue = {1.5f, {blastClip, 2.f}},
+                 .shot = projectile});
+}
+
+void AngryDragonRed::MoveTo(Vector3 position, float time, Easing easing) {
+    diveFrom.reset();
+    move.To(position, time, easing);
+}
+
+void AngryDragonRed::InflictDamageToThePlayer(float damage, DamageType damageType, float damagePercentMin) {
+    if (fuwBattleState == BattleState::FAIL) {
+        CheckUpdateDamageMultiplierOnFail();
+        damage *= fuwDmgMultiplier;
+        damagePercentMin = Max(damagePercentMin, failBattleDmgMinPercent);
+    } else if (fuwBattleState == BattleState::WIN) {
+        damage *= fuwDmgMultiplier;
+        fuwDmgMultiplier = Max(fuwDmgMultiplier - kWinTiringPerHit, kWinLeastStrength);
+    }
+    Enemy::InflictDamageToThePlayer(damage, damageType, damagePercentMin);
+}
+
+void AngryDragonRed::CheckUpdateDamageMultiplierOnFail() {
+    const float fury = Tween::GetValuePercent(kFailFuryBelow, 0.f, getHealthPercent(), /*clamp=*/true);
+    fuwDmgMultiplier = Lerp(1.f, 2.5f, fury);
+    failBattleDmgMinPercent = Lerp(DAMAGE_DEF_MIN_PERCENT, 0.8f, fury);
+}
+
+bool AngryDragonRed::Admits(float& damage) {
+    if (fuwBattleState != BattleState::FAIL) return true;
+    damage = Min(damage, health * 0.5f);
+    CheckReduceDelayBetweenActions();
+    return !dodging;
+}
+
+void AngryDragonRed::CheckReduceDelayBetweenActions() {
+    rageModeDefenseAddCheckDelay = Max(rageModeDefenseAddCheckDelay - 0.25f, 0.01f);
+    failBattleActionDelayMultiplier = Max(failBattleActionDelayMultiplier - 0.25f, 0.4f);
+    failBattleAttackSpeedupTimeScale = Min(failBattleAttackSpeedupTimeScale + 0.075f, RAGE_ATTACK_SPEEDUP_TIMESCALE);
+    SetAttackSpeed(failBattleAttackSpeedupTimeScale);
+}
+
+float AngryDragonRed::GetCorrectDelayBetweenActions(float delay, bool ignoreBossSetting) const {
+    if (fuwBattleState == BattleState::FAIL) delay *= failBattleActionDelayMultiplier;
+    return Enemy::GetCorrectDelayBetweenActions(delay, ignoreBossSetting);
+}
+
+float AngryDragonRed::attackTimeScaleCurr() const {
+    return fuwBattleState == BattleState::FAIL ? failBattleAttackSpeedupTimeScale : Enemy::attackTimeScaleCurr();
+}
+
+bool AngryDragonRed::StartBlocking() {
+    Animate(dodgeCondition);
+    dodging = true;
+    MoveTo(move.posDodge, BodyMove::kDodgeTime, move.curveDodge);
+    SoundPlayer::inst->PlayWzhooh(0.9f);
+    After(kUntouchableTime, [this] { dodging = false; });
+    return true;
+}
+
+void AngryDragonRed::CheckPunchCancel(bool anyway) {
+    Enemy::CheckPunchCancel(anyway);
+    if (!attackStarted) StopFire();
+}
+
+void AngryDragonRed::AnimatePunched() {
+    RosterEnemy::AnimatePunched();
+    twirl.Unwind();
+}
+
+void AngryDragonRed::Stun() {
+    RosterEnemy::Stun();
+    twirl.Start(stunnedTime);
+}
+
+void AngryDragonRed::KnockOut() {
+    RosterEnemy::KnockOut();
+    MoveTo(move.posKnockout, kFallTime, move.curveKnockout);
+    twirl.Unwind();
+}
+
+Sequence AngryDragonRed::KnockOutCoroutine() {
+    co_await Seconds(knockOutTime);
+    StopFire();
+}
+
+}  // namespace kv

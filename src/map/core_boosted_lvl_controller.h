@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/record/prefs_missions.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class MissionPointer;
+class ParticleSystem;
+
+// Every seven to ten levels one plain mission pays cores for each part that is broken in it. This
+// schedules it, chooses it as its pointer shows, and is the aura that marks it.
+class CoreBoostedLvlController final : public Component {
+public:
+    using CurrState = CoreBoostedState;
+
+    static inline Ref<CoreBoostedLvlController> inst;
+    static constexpr int NEXT_AFTER_LVLS_MIN = 7, NEXT_AFTER_LVLS_MAX = 11;  // the latter excluded
+
+    void Init();
+
+    // On the map. Only a pointer that may be boosted asks.
+    void TryToShowUp(MissionPointer& pointer);
+    void TryToHideDown(const MissionPointer& pointer);
+    void Deact();
+
+    // In the fight.
+    void OnPlanetMissionStarted(const MissionDescription& mission);
+    void OnCoresCollectedInBattle();
+    void OnPlanetMissionComplete(const MissionDescription& mission);
+
+    // The schedule.
+    void CheckCooldownUntilLvl(MissionPointer& pointer);
+    bool Prepare(MissionDescription& mission);  // false for one that must not be boosted
+    void ScheduleNextMission(int offset = 0, int lvlToCountFrom = -1);  // the defaults: drawn, and from the player's
+    void Rearm();                                                       // its planet is gone
+    static bool IsAvailable_checkStartNotif();
+
+    // scene
+    ParticleSystem* pe_showUp = nullptr;
+    ParticleSystem* pe_aura = nullptr;
+    Curve curve_slotApplyItem;
+
+    void Describe(auto& fields) { KV_FIELDS(pe_showUp, pe_aura, curve_slotApplyItem); }
+
+private:
+    bool Chooses(MissionPointer& pointer);
+    void Mark(MissionPointer& pointer);
+    void Unmark();
+    bool IsBoosted(const MissionDescription& mission) const;
+    void SetState(CurrState state, bool write);
+
+    CurrState currState = CurrState::COOLDOWN;
+    MissionPointer* mPointer = nullptr;  // remembered through the fight, while the marker is off
+    bool isActive = false;
+    TweenValue tween_toggleFx;
+};
+
+}  // namespace kv

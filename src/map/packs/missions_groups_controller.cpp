@@ -1,0 +1,102 @@
+#include "map/packs/missions_groups_controller.h"
+
+#include <algorithm>
+
+#include "core/player_prefs_controller.h"
+#include "map/planet_prices.h"
+#include "map/planet_scene.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+
+constexpr int kFirstMediumHardness = 4, kFirstHardHardness = 8;
+constexpr int kLargestSquad = 3;
+constexpr int kMostMedals = 100;  // that can fly in
+
+void ValidateEssence(const MissionEssence& essence, Reader& reader) {
+    const std::size_t squad = essence.enemies.size();
+    reader.Require(squad >= 1 && squad <= kLargestSquad, "a mission has 1 to 3 enemies");
+    reader.Require(squad == 1 || (essence.multiEnemyBasicHP.size() == squad && essence.multiEnemyBasicDMD.size() == squad),
+                   "a squad needs both figures for each of its enemies");
+    if (essence.planetPointsReward < 1 || essence.planetPointsReward > kMostMedals)
+        reader.Fail("a mission would pay " + ToText(essence.planetPointsReward) + " medals, not 1 to 100");
+}
+
+}  // namespace
+
+MissionHardType MissionEssence::HardType() const {
+    if (missionHardness >= kFirstHardHardness) return MissionHardType::HARD;
+    return missionHardness >= kFirstMediumHardness ? MissionHardType::MEDIUM : MissionHardType::EASY;
+}
+
+void MissionsGroupsController::Validate(int slot, Reader& reader) {
+    if (preDefinedMissionsGroups.empty()) return;
+    reader.Require(preDefinedMissionsGroups.size() >= 2, "a campaign has a group before the boss's");
+    for (const MissionsGroup& group : preDefinedMissionsGroups) {
+        const auto count = std::ssize(group.missionEssences);
+        reader.Require(count >= PlanetScene::MISSIONS_MIN && count <= PlanetScene::MISSIONS_MAX,
+                       "a group has 1 to 5 missions");
+    }
+    AssignRewards(slot);
+    for (const MissionsGroup& group : preDefinedMissionsGroups) {
+        for (const MissionEssence& essence : group.missionEssences) ValidateEssence(essence, reader);
+    }
+}
+
+void MissionsGroupsController::Init(int slot) {
+    if (planetLocalID >= 0) return;
+    planetLocalID = slot;
+    STATE = Prefs::PlanetMissionsGroups_State_get(slot);
+    if (STATE == State::UNDEFINED) {
+        STATE = Prefs::GetMissionPacksCount_local(slot) > 0 ? State::OFF : State::ON;
+        Prefs::PlanetMissionsGroups_State_set(slot, STATE, kSaveNow);
+    }
+    currMissionsGroupID = Clamp(Prefs::CurrPlanetMissionsGroup_byLocalID_get(slot), -1, LastGroupID());
+    if (!preDefinedMissionsGroups.empty()) AssignRewards(slot);
+}
+
+// What the table pays too much or too little, one mission of the group before the boss's makes up for.
+void MissionsGroupsController::AssignRewards(int slot) {
+    int shortfall = PlanetPrices::Of(slot + 1, /*afterGroups=*/true) - PlanetPrices::Of(slot, /*afterGroups=*/true);
+    for (MissionsGroup& group : preDefinedMissionsGroups) {
+        for (MissionEssence& essence : group.missionEssences) {
+            essence.planetPointsReward = ppRewardsForHardness[static_cast<std::size_t>(essence.missionHardness - 1)];
+            shortfall -= essence.planetPointsReward;
+        }
+    }
+    std::vector<MissionEssence>& absorbing = std::prev(preDefinedMissionsGroups.end(), 2)->missionEssences;
+    constexpr auto hardness = &MissionEssence::missionHardness;
+    const auto chosen = shortfall > 0 ? std::ranges::min_element(absorbing, {}, hardness)
+                                      : std::ranges::max_element(absorbing, {}, hardness);
+    chosen->planetPointsReward += shortfall;
+}
+
+void MissionsGroupsController::Deact(bool write) {
+    if (STATE != State::ON) return;
+    STATE = State::OFF;
+    currMissionsGroupID = -1;
+    Prefs::PlanetMissionsGroups_State_set(planetLocalID, STATE, kSaveLater);
+    Prefs::CurrPlanetMissionsGroup_byLocalID_set(planetLocalID, currMissionsGroupID, write);
+}
+
+MissionsGroup& MissionsGroupsController::GetNextGroup(bool& lastBossMission, bool write) {
+    const int next = Min(currMissionsGroupID + 1, LastGroupID());
+    lastBossMission = next == LastGroupID();
+    return UseGroup(next, write);
+}
+
+MissionsGroup& MissionsGroupsController::UseLastBossMissionGroup(bool write) { return UseGroup(LastGroupID(), write); }
+
+MissionsGroup& MissionsGroupsController::UseGroup(int id, bool write) {
+    currMissionsGroupID = id;
+    Prefs::CurrPlanetMissionsGroup_byLocalID_set(planetLocalID, id, write);
+    return preDefinedMissionsGroups[static_cast<std::size_t>(id)];
+}
+
+int MissionsGroupsController::LastBossMissionReward() const {
+    return preDefinedMissionsGroups.back().missionEssences.front().planetPointsReward;
+}
+
+}  // namespace kv

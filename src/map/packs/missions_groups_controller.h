@@ -1,0 +1,77 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "core/mission_description.h"
+#include "core/record/prefs_missions.h"
+#include "platform/scene/fields.h"
+
+namespace kv {
+
+class Enemy;
+
+// One mission of the designed campaign.
+struct MissionEssence {
+    MissionHardType HardType() const;
+
+    int planetPointsReward = 0;  // follows from the hardness
+
+    // scene
+    std::vector<Enemy*> enemies;  // several are a squad
+    MissionDescription::EnemyAltered enmAltered = MissionDescription::EnemyAltered::NOPE;
+    int enemyBasicHP = 100, enemyBasicDMG = 25;
+    std::vector<int> multiEnemyBasicHP, multiEnemyBasicDMD;  // of each enemy of a squad
+    bool isCoreBoosted = false, isRage = false, isMinion = false;
+    int missionHardness = 1;
+
+    static constexpr int kHardest = 10;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(enemies, enmAltered, multiEnemyBasicHP, multiEnemyBasicDMD, isCoreBoosted, isRage, isMinion);
+        KV_RANGE(enemyBasicHP, 1, 1000000);
+        KV_RANGE(enemyBasicDMG, 1, 1000000);
+        KV_RANGE(missionHardness, 1, kHardest);
+    }
+};
+
+// One designed pack of missions.
+struct MissionsGroup {
+    std::vector<MissionEssence> missionEssences;
+    bool isSequence = false;
+
+    void Describe(auto& fields) { KV_FIELDS(missionEssences, isSequence); }
+};
+
+// The designed campaign of a basic planet, and how far the player has come in it. Its groups pay
+// exactly what the next planet costs; the last one is the boss's.
+class MissionsGroupsController {
+public:
+    using State = MissionsGroupsState;
+
+    void Validate(int slot, Reader& reader);  // refuses a campaign that would strand the player
+    void Init(int slot);                      // only the first call does anything
+    void Deact(bool write);
+
+    MissionsGroup& GetNextGroup(bool& lastBossMission, bool write);
+    MissionsGroup& UseLastBossMissionGroup(bool write);
+    int LastBossMissionReward() const;
+
+    State STATE = State::UNDEFINED;
+
+    // scene
+    std::vector<MissionsGroup> preDefinedMissionsGroups;
+    std::array<int, MissionEssence::kHardest> ppRewardsForHardness{};
+
+    void Describe(auto& fields) { KV_FIELDS(preDefinedMissionsGroups, ppRewardsForHardness); }
+
+private:
+    void AssignRewards(int slot);
+    MissionsGroup& UseGroup(int id, bool write);
+    int LastGroupID() const { return static_cast<int>(preDefinedMissionsGroups.size()) - 1; }
+
+    int currMissionsGroupID = -1;
+    int planetLocalID = -1;
+};
+
+}  // namespace kv

@@ -1,0 +1,298 @@
+#include "map/packs/missions_pack_maker.h"
+
+#include "core/json/game_data.h"
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "core/saturating.h"
+#include "enemies/enemy_controller.h"
+#include "map/missions.h"
+#include "map/planets_scene_controller.h"
+#include "map/sequences/sequences_controller.h"
+#include "map/ui/mission_pointer.h"
+#include "map/ui/mission_pointers_clock.h"
+#include "map/ui/planet_model.h"
+#include "presentation/scenery/background.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+using enum MissionHardType;
+using Pair = std::pair<MissionHardType, MissionHardType>;
+
+constexpr std::array list_hardTypes_tuples{Pair{EASY, MEDIUM}, Pair{MEDIUM, HARD}, Pair{EASY, HARD}};
+
+// The first packs of the game, and their enemies' levels by slot (0: drawn by the class).
+constexpr int kScriptedPacks = 4;
+const std::array<std::vector<MissionHardType>, kScriptedPacks> kScriptedClasses{
+    {{EASY, EASY}, {EASY, EASY, EASY}, {EASY, MEDIUM}, {EASY, EASY, MEDIUM, HARD}}};
+constexpr int kScriptedLevels[kScriptedPacks][PlanetScene::MISSIONS_MAX]{{1, 2, 3, 4, 5}, {1, 2, 3}, {3, 7}, {2, 4, 8, 15}};
+constexpr int kFirstUnscriptedPlayerLevel = 14;
+
+// Medals that are still lacking.
+constexpr int kLackForLastBoss = 50;   // or fewer: the boss ends the planet
+constexpr int kLackForAnyBoss = 101;   // or more: a boss on the way is not followed by the last one at once
+constexpr int kLackForLargePack = 76;  // or more: room for five missions, or for a squad
+
+constexpr int kFirstPlanetWithRage = 2;
+
+bool IsScripted(int packsCount_total) { return packsCount_total >= 0 && packsCount_total < kScriptedPacks; }
+
+Pair DrawPair(int first) {
+    return list_hardTypes_tuples[static_cast<std::size_t>(Random::Range(first, std::size(list_hardTypes_tuples)))];
+}
+
+MissionHardType MediumOrHard() { return Tween::RandomBoolean() ? MEDIUM : HARD; }
+
+// The first planet takes twice as long over everything new.
+int DrawDelay(const PlanetScene& planet, int least, int mostPlusOne) {
+    const int factor = planet.id_total == PlanetsSceneController::ID_TOTAL_BASIC_EARTH ? 2 : 1;
+    return Random::Range(least * factor, mostPlusOne * factor);
+}
+
+}  // namespace
+
+MissionsPackMaker::MissionsPackMaker(PlanetScene& ofPlanet, int lackPPtoCompleteThisPlanet)
+    : planet(ofPlanet),
+      lack(lackPPtoCompleteThisPlanet),
+      packsCount_local(Prefs::GetMissionPacksCount_local(planet.id_local)),
+      packsCount_total(Prefs::missionPacksCount_total),
+      packsCount(planet.IsBasicPlanet() ? packsCount_total : packsCount_local),
+      enemies(planet.Enemies(), /*borrows=*/planet.IsBasicPlanet()),
+      backgrounds(planet.bcks_curr) {}
+
+void MissionsPackMaker::CreateNewMissionsPack() {
+    bool bossAllowed = true;
+    if (TryGetPreDefinedMissionsPack(bossAllowed)) return;
+
+    PlanPack(bossAllowed && !EnemyController::inst->bosses.empty());
+    PrepareEnemies();
+    PrepareBackgrounds();
+    if (kind != Kind::SEQUENCE) planet.pointersClock->Prepare(Count());
+    GrowEnemyStats();
+    EmptyMissions();
+    for (int slot = 0; slot < Count(); ++slot) FillGenerated(*planet.list_pointers[slot]);
+    SetRageMission(Count());
+    CountPack();
+}
+
+void MissionsPackMaker::PlanPack(bool bossAllowed) {
+    if (planet.id_total == PlanetsSceneController::ID_TOTAL_BASIC_EARTH && IsScripted(packsCount_total)) {
+        for (const MissionHardType type : kScriptedClasses[static_cast<std::size_t>(packsCount_total)])
+            list_hardTypes.Add(type);
+        TryPlanSquad();
+    } else if (bossAllowed && BossIsDue()) {
+        kind = Kind::BOSS;
+        GameData::DataStatEnemy().IsLastBoss = true;
+        list_hardTypes.Add(HARD);
+        planet.sequencesController->ClearState(kSaveLater);
+    } else if (SpecialPacksAllowed() && SpecialEnemyIsDue()) {
+        kind = Kind::SPECIAL_ENEMY;
+        Prefs::EnemyLastMPackUsed_set(EnemyController::inst->skibidi->id, SaturatingAdd(packsCount, 1), kSaveLater);
+        PlanCountAndMix();
+        PutSpecialEnemyFirst();
+    } else if (SpecialPacksAllowed() && TryPlanSequence()) {
+        kind = Kind::SEQUENCE;
+    } else {
+        PlanCountAndMix();
+        TryPlanSquad();
+    }
+}
+
+bool MissionsPackMaker::SpecialPacksAllowed() const {
+    constexpr int kMoon = PlanetsSceneController::ID_TOTAL_BASIC_MOON;
+    return !planet.IsBasicPlanet() || planet.id_total == kMoon ||
+           PlanetsSceneController::inst->CheckIfPlanetUnlockedByTotalID(kMoon);
+}
+
+bool MissionsPackMaker::BossIsDue() const {
+    if (!planet.IsLastOfPool() || PlanetsSceneController::inst->nextPlanetToUnlock == nullptr) {
+        if (lack < kLackForAnyBoss) return lack <= kLackForLastBoss;
+    }
+    const int rhythm = Max(SaturatingAdd(MyFirebaseRemoteConfig::boss_after_mission_packs, 1), 1);
+    return SaturatingAdd(packsCount, 1) % rhythm == 0 &&
+           planet.list_pointers[0]->state != MissionPointerState::WITHOUT_MISSION;
+}
+
+bool MissionsPackMaker::SpecialEnemyIsDue() const {
+    const Enemy* special = EnemyController::inst->skibidi;
+    if (special == nullptr || planet.planetModel->bgType != BgType::EARTH) return false;
+    const int lastUsed = Max(Prefs::EnemyLastMPackUsed_get(special->id), 0);
+    return SaturatingAdd(lastUsed, MyFirebaseRemoteConfig::boss_after_mission_packs) <= packsCount;
+}
+
+bool MissionsPackMaker::TryPlanSequence() {
+    const int delay = DrawSequenceDelay(), stored = Prefs::GetMissionsSequence_nextAfterPack(planet.id_local);
+    if ((stored >= 0 ? stored : delay) >= packsCount) return false;
+    Prefs::SetMissionsSequence_nextAfterPack(planet.id_local, SaturatingAdd(packsCount, delay), kSaveLater);
+    const int count = planet.sequencesController->ChoosePattern(-1, PlanetScene::Missions_Max_Curr, &list_hardTypes);
+    if (count > 0 && list_hardTypes.IsEmpty()) MixClasses(count);
+    return count > 0;
+}
+
+void MissionsPackMaker::PlanCountAndMix() {
+    constexpr int kFewest = 2, kMost = PlanetScene::Missions_Max_Curr;
+    const int drawn = Random::Range(kFewest, kMost + 1);
+    planet.sequencesController->ClearState(kSaveLater);
+    MixClasses(lack < kLackForLargePack ? Min(drawn, kMost - 1) : drawn);
+}
+
+void MissionsPackMaker::MixClasses(int count) {
+    const auto add = [this](std::initializer_list<MissionHardType> types) {
+        for (const MissionHardType type : types) list_hardTypes.Add(type);
+    };
+    const auto [easier, harder] = DrawPair(0);
+    switch (count) {
+        case 1: return add({MediumOrHard()});
+        case 2: return add({easier, harder});
+        case 3: return add({EASY, MEDIUM, HARD});
+        case 4: {
+            const Pair second = harder == HARD ? Pair{EASY, MEDIUM} : DrawPair(1);
+            return add({easier, harder, second.first, second.second});
+        }
+        default: return add({EASY, MEDIUM, MediumOrHard(), easier, harder});
+    }
+}
+
+void MissionsPackMaker::PutSpecialEnemyFirst() {
+    list_hardTypes.SwapItems(0, HardestSlot());
+    if (list_hardTypes[0] == EASY) list_hardTypes[0] = MEDIUM;
+}
+
+void MissionsPackMaker::TryPlanSquad() {
+    if (lack < kLackForLargePack || !SpecialPacksAllowed()) return;
+    const int delay = DrawSquadDelay(), stored = Prefs::GetChallengeMission_nextAfterPack(planet.id_local);
+    if ((stored >= 0 ? stored : delay) >= packsCount) return;
+    Prefs::SetChallengeMission_nextAfterPack(planet.id_local, SaturatingAdd(packsCount, delay), kSaveLater);
+    squadSlot = HardestSlot();
+    list_hardTypes[squadSlot] = HARD;
+    squadSize = Tween::RandomBoolean() ? 2 : 3;
+}
+
+int MissionsPackMaker::HardestSlot() const {
+    int hardest = 0;
+    for (int slot = 1; slot < Count(); ++slot) {
+        if (list_hardTypes[slot] > list_hardTypes[hardest]) hardest = slot;
+    }
+    return hardest;
+}
+
+int MissionsPackMaker::DrawSequenceDelay() const {
+    return DrawDelay(planet, missionsSequence_packsDelay_min, missionsSequence_packsDelay_maxPlusOne);
+}
+
+int MissionsPackMaker::DrawSquadDelay() const {
+    return DrawDelay(planet, challengeMission_packsDelay_min, challengeMission_packsDelay_maxPlusOne);
+}
+
+// This and the next read the pack that is being replaced, so they come before EmptyMissions.
+void MissionsPackMaker::PrepareEnemies() {
+    std::vector<Enemy*> ofLastPack;
+    for (const MissionPointer* pointer : planet.list_pointers) {
+        if (pointer->state == MissionPointerState::WITHOUT_MISSION) continue;
+        const MissionDescription& mission = pointer->missionDescription;
+        for (int i = 0; i < mission.enemies.Count(); ++i) ofLastPack.push_back(&Missions::EnemyOf(mission, i));
+    }
+    enemies.PrepareEnemiesToChooseFrom(Count() + Max(squadSize - 1, 0), std::move(ofLastPack));
+}
+
+void MissionsPackMaker::PrepareBackgrounds() {
+    if (planet.bcks_curr.Count() > 1) backgrounds.PrepareBcksToChooseFrom(Count(), planet.BackgroundsOfLastPack());
+}
+
+void MissionsPackMaker::GrowEnemyStats() const {
+    DataStatEnemy& stats = GameData::DataStatEnemy();
+    if (kind == Kind::BOSS) {
+        if (!std::exchange(stats.IsFirstPlanet, false)) {
+            stats.HpBoss += 300.f;
+            stats.DmgBoss += 20.f;
+        }
+    } else {
+        const bool breather = std::exchange(stats.IsLastBoss, false);
+        stats.HpEnemy += breather ? -50.f : 15.f;
+        stats.DmgEnemy += breather ? -5.f : 1.5f;
+    }
+    GameData::SaveDataStatEnemy();
+}
+
+void MissionsPackMaker::EmptyMissions() {
+    for (MissionPointer* pointer : planet.list_pointers) {
+        MissionDescription& mission = pointer->missionDescription;
+        mission.enemies.Drop();
+        mission.enemyBasicHPs.clear();
+        mission.enemyBasicDMGs.clear();
+        mission.isWeaken = mission.isMinion = mission.isRage = false;
+        mission.attempts = 0;
+        if (pointer->pointerID >= Count())
+            pointer->SetState(MissionPointerState::WITHOUT_MISSION, /*toggleOff=*/false, kSaveLater);
+    }
+}
+
+void MissionsPackMaker::FillGenerated(MissionPointer& pointer) {
+    MissionDescription& mission = pointer.missionDescription;
+    const bool boss = kind == Kind::BOSS;
+    if (boss)
+        EnemyChoice::GetBossForMission(mission);
+    else if (kind == Kind::SPECIAL_ENEMY && pointer.pointerID == 0)
+        Missions::AddEnemy(mission, *EnemyController::inst->skibidi);
+    else
+        enemies.SetEnemyForMission(mission, pointer.pointerID == squadSlot ? squadSize : 0);
+
+    mission.enemyAltered = MissionDescription::EnemyAltered::AUTO;
+    SetClassLevelAndBackground(mission, /*calculateRewards=*/true);
+
+    const DataStatEnemy& stats = GameData::DataStatEnemy();
+    mission.enemyBasicHP = TruncateToInt(boss ? stats.HpBoss : stats.HpEnemy);
+    mission.enemyBasicDMG = TruncateToInt(boss ? stats.DmgBoss : stats.DmgEnemy);
+    const auto figures = static_cast<std::size_t>(boss ? 0 : mission.enemies.Count());
+    mission.enemyBasicHPs.assign(figures, mission.enemyBasicHP);
+    mission.enemyBasicDMGs.assign(figures, mission.enemyBasicDMG);
+    mission.mustBeCoreBoosted = MissionDescription::MustBeCoreBoosted::AUTO;
+    PlaceAndStore(pointer);
+}
+
+void MissionsPackMaker::SetClassLevelAndBackground(MissionDescription& mission, bool calculateRewards) {
+    const bool scripted = Prefs::level < kFirstUnscriptedPlayerLevel && IsScripted(packsCount_total);
+    const int level = scripted ? kScriptedLevels[packsCount_total][mission.pointerID] : -1;
+    mission.SetMissionHardTypeAndLevel(list_hardTypes[mission.pointerID], level, calculateRewards);
+    const Background* background = backgrounds.TakeNext();
+    mission.background = (background != nullptr ? background : planet.GetSingleBG())->ID;
+}
+
+void MissionsPackMaker::PlaceAndStore(MissionPointer& pointer) {
+    const MissionDescription& mission = pointer.missionDescription;
+    Prefs::PlanetMission_MustBeCoreBoosted_set(mission, kSaveLater);
+    pointer.SetPosition(kind == Kind::SEQUENCE ? planet.sequencesController->GetPosition(pointer.pointerID)
+                                               : planet.pointersClock->GetPosition(pointer.pointerID),
+                        kSaveLater);
+    Prefs::SetDataForPlanetMission(mission, kSaveLater);
+    pointer.SetState(MissionPointerState::HAS_MISSION, /*toggleOff=*/false, kSaveLater);
+    for (int i = 0; i < mission.enemies.Count(); ++i) {
+        Enemy& enemy = Missions::EnemyOf(mission, i);
+        enemy.timesUsed = SaturatingAdd(enemy.timesUsed, 1);
+        Prefs::EnemyTimesUsed_sync(enemy.id, enemy.timesUsed, /*readOrSave=*/false, kSaveLater);
+    }
+}
+
+void MissionsPackMaker::SetRageMission(int missionsAmount) {
+    MissionDescription* candidate = nullptr;
+    for (int slot = 0; slot < missionsAmount; ++slot) {
+        MissionDescription& mission = planet.list_pointers[slot]->missionDescription;
+        Prefs::PlanetMissionRage_set(mission, kSaveLater);
+        const EnemyType type = Missions::EnemyOf(mission).enemyType;
+        if (candidate == nullptr && !Missions::IsSquad(mission) && type != EnemyType::BOSS && type != EnemyType::HERD &&
+            mission.mustBeCoreBoosted != MissionDescription::MustBeCoreBoosted::YEP)
+            candidate = &mission;
+    }
+    if (planet.id_total < kFirstPlanetWithRage || candidate == nullptr || Random::Value() >= rageMissionChance) return;
+    candidate->isRage = true;
+    Prefs::PlanetMissionRage_set(*candidate, kSaveLater);
+}
+
+void MissionsPackMaker::CountPack() {
+    Prefs::SetMissionPacksCount_local(planet.id_local, SaturatingAdd(packsCount_local, 1), kSaveLater);
+    Prefs::OnNewPlanetMissionsPackCreated();
+    EnemyController::SortEnemiesByTimesUsed_descend(planet.Enemies());
+}
+
+}  // namespace kv

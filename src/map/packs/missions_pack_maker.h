@@ -1,0 +1,75 @@
+#pragma once
+
+#include "core/kinds.h"
+#include "map/packs/pack_choices.h"
+
+namespace kv {
+
+class MissionPointer;
+class PlanetScene;
+struct MissionEssence;
+struct MissionsGroup;
+
+// Makes one pack of missions for a planet, and stores it: the next predefined group if there is one,
+// and otherwise a pack of the kind whose turn it is. It shows nothing.
+class MissionsPackMaker {
+public:
+    static constexpr int missionsSequence_packsDelay_min = 2, missionsSequence_packsDelay_maxPlusOne = 4;
+    static constexpr int challengeMission_packsDelay_min = 2, challengeMission_packsDelay_maxPlusOne = 4;
+    static constexpr float rageMissionChance = 0.3f;
+
+    MissionsPackMaker(PlanetScene& ofPlanet, int lackPPtoCompleteThisPlanet);
+
+    void CreateNewMissionsPack();
+
+private:
+    enum class Kind { REGULAR, BOSS, SPECIAL_ENEMY, SEQUENCE };
+
+    // predefined_pack.cpp
+    bool TryGetPreDefinedMissionsPack(bool& bossByDefault);
+    void LayOutGroup(MissionsGroup& group);
+    void FillFromEssence(MissionPointer& pointer, const MissionEssence& essence);
+    void SetRageMission(int missionsAmount, const MissionsGroup& group);
+
+    // What kind of pack, and which classes.
+    void PlanPack(bool bossAllowed);
+    bool SpecialPacksAllowed() const;
+    bool BossIsDue() const;
+    bool SpecialEnemyIsDue() const;
+    bool TryPlanSequence();
+    void PlanCountAndMix();
+    void MixClasses(int count);
+    void PutSpecialEnemyFirst();
+    void TryPlanSquad();
+    int HardestSlot() const;
+    int DrawSequenceDelay() const;
+    int DrawSquadDelay() const;
+
+    // Its missions.
+    void PrepareEnemies();
+    void GrowEnemyStats() const;
+    void FillGenerated(MissionPointer& pointer);
+    void SetRageMission(int missionsAmount);
+
+    // For both sorts of packs.
+    void PrepareBackgrounds();
+    void EmptyMissions();
+    void SetClassLevelAndBackground(MissionDescription& mission, bool calculateRewards);
+    void PlaceAndStore(MissionPointer& pointer);
+    void CountPack();
+    int Count() const { return list_hardTypes.Count(); }
+
+    PlanetScene& planet;
+    const int lack;              // medals
+    const int packsCount_local;  // before this pack
+    const int packsCount_total;
+    const int packsCount;  // the one of the two by which special packs are timed
+    EnemyChoice enemies;
+    BackgroundChoice backgrounds;
+
+    Kind kind = Kind::REGULAR;
+    MyList<MissionHardType> list_hardTypes;  // by slot
+    int squadSlot = -1, squadSize = 0;
+};
+
+}  // namespace kv

@@ -1,0 +1,110 @@
+#include "map/packs/pack_choices.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "enemies/enemy_controller.h"
+#include "map/missions.h"
+
+namespace kv {
+namespace {
+
+bool IsHerd(const Enemy* enemy) { return enemy->enemyType == EnemyType::HERD; }
+
+}  // namespace
+
+void EnemyChoice::PrepareEnemiesToChooseFrom(int quantityToPrepare, std::vector<Enemy*> enemiesToExclude) {
+    enemiesToChooseFrom.clear();
+    alreadyHasSwarmInPack = false;
+    const int excluded = static_cast<int>(enemiesToExclude.size());
+    const int lacking = quantityToPrepare + excluded - static_cast<int>(enemies.size());
+    if (lacking > 0 && isBasic) {
+        Borrow(lacking);
+    } else if (lacking > 0) {
+        EnemyController::SortEnemiesByTimesUsed_descend(enemiesToExclude);
+        enemiesToExclude.resize(static_cast<std::size_t>(Max(excluded - lacking, 0)));
+    }
+    for (Enemy* enemy : enemies) {
+        if (std::ranges::count(enemiesToExclude, enemy) == 0) enemiesToChooseFrom.push_back(enemy);
+    }
+}
+
+void EnemyChoice::Borrow(int count) {
+    std::vector<Enemy*>& all = EnemyController::inst->enemies;
+    EnemyController::SortEnemiesByTimesUsed_descend(all);
+    for (auto enemy = all.rbegin(); enemy != all.rend() && std::ssize(enemiesToChooseFrom) < count; ++enemy) {
+        if (!HasSuchEnemy(*enemy)) enemiesToChooseFrom.push_back(*enemy);
+    }
+}
+
+bool EnemyChoice::HasSuchEnemy(const Enemy* enemy) const {
+    return !isBasic || std::ranges::count(enemies, enemy->id, &Enemy::id) > 0;
+}
+
+void EnemyChoice::SetEnemyForMission(MissionDescription& mission, int challengeEnemiesAmount) {
+    if (challengeEnemiesAmount < 1) Missions::AddEnemy(mission, *TakeSingle());
+    for (int i = 0; i < challengeEnemiesAmount; ++i) Missions::AddEnemy(mission, *TakeForSquad());
+}
+
+// One herd in a pack is enough.
+Enemy* EnemyChoice::TakeSingle() {
+    Enemy* enemy = TakeLastCandidate();
+    if (!IsHerd(enemy) || !std::exchange(alreadyHasSwarmInPack, true)) return enemy;
+    while (!enemiesToChooseFrom.empty() && IsHerd(enemiesToChooseFrom.back())) enemiesToChooseFrom.pop_back();
+    return TakeLastCandidate();
+}
+
+Enemy* EnemyChoice::TakeLastCandidate() {
+    if (enemiesToChooseFrom.empty()) return enemies[RandomPlace()];
+    Enemy* last = enemiesToChooseFrom.back();
+    enemiesToChooseFrom.pop_back();
+    return last;
+}
+
+Enemy* EnemyChoice::TakeForSquad() {
+    const auto found = std::find_if_not(enemiesToChooseFrom.rbegin(), enemiesToChooseFrom.rend(), IsHerd);
+    if (found == enemiesToChooseFrom.rend()) return RandomNonHerd();
+    Enemy* enemy = *found;
+    enemiesToChooseFrom.erase(std::next(found).base());
+    return enemy;
+}
+
+// The loader has made sure that there is one.
+Enemy* EnemyChoice::RandomNonHerd() const {
+    std::size_t place = RandomPlace();
+    while (IsHerd(enemies[place])) place = (place + 1) % enemies.size();
+    return enemies[place];
+}
+
+std::size_t EnemyChoice::RandomPlace() const {
+    return static_cast<std::size_t>(Random::Range(0, static_cast<int>(enemies.size())));
+}
+
+void EnemyChoice::GetBossForMission(MissionDescription& mission) {
+    std::vector<Enemy*>& bosses = EnemyController::inst->bosses;
+    if (mission.planet_id_total < std::ssize(bosses))
+        return Missions::AddEnemy(mission, *bosses[static_cast<std::size_t>(mission.planet_id_total)]);
+    EnemyController::SortEnemiesByTimesUsed_descend(bosses);
+    Missions::AddEnemy(mission, *bosses.back());
+}
+
+void BackgroundChoice::PrepareBcksToChooseFrom(int quantityToPrepare, MyList<Background*> excluded) {
+    bcksToChooseFrom.Drop();
+    bcksToExclude = std::move(excluded);
+    bcks_curr.Shuffle();
+    const int wanted = quantityToPrepare > 0 ? quantityToPrepare : bcks_curr.Count();
+    for (Background* background : bcks_curr) {
+        if (bcksToChooseFrom.Count() < wanted && !bcksToExclude.Contains(background)) bcksToChooseFrom.Add(background);
+    }
+}
+
+Background* BackgroundChoice::TakeNext() {
+    if (!bcksToChooseFrom.IsEmpty()) return bcksToChooseFrom.Last(/*pop=*/true);
+    return bcksToExclude.IsEmpty() ? bcks_curr.GetRandomItem() : bcksToExclude.Last(/*pop=*/true);
+}
+
+Background* BackgroundChoice::PickAny() {
+    return (bcksToChooseFrom.IsEmpty() ? bcksToExclude : bcksToChooseFrom).GetRandomItem();
+}
+
+}  // namespace kv

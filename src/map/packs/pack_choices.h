@@ -1,0 +1,53 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "core/my_list.h"
+
+// Whom a new pack brings and where they are fought: as little as possible of what the last pack had.
+namespace kv {
+
+class Background;
+class Enemy;
+class MissionDescription;
+
+class EnemyChoice {
+public:
+    // `enemiesOfPlanet` are sorted by use, most used first. A planet that `borrows` takes strangers from the
+    // director when it has too few fresh enemies; any other brings those of the last pack again.
+    EnemyChoice(std::span<Enemy* const> enemiesOfPlanet, bool borrows) : enemies(enemiesOfPlanet), isBasic(borrows) {}
+
+    void PrepareEnemiesToChooseFrom(int quantityToPrepare, std::vector<Enemy*> enemiesToExclude);
+    void SetEnemyForMission(MissionDescription& mission, int challengeEnemiesAmount);  // 0: one enemy, no squad
+    static void GetBossForMission(MissionDescription& mission);
+    bool HasSuchEnemy(const Enemy* enemy) const;
+
+private:
+    void Borrow(int count);
+    Enemy* TakeSingle();
+    Enemy* TakeLastCandidate();
+    Enemy* TakeForSquad();
+    Enemy* RandomNonHerd() const;
+    std::size_t RandomPlace() const;
+
+    std::span<Enemy* const> enemies;
+    bool isBasic;
+    std::vector<Enemy*> enemiesToChooseFrom;  // dealt from the end
+    bool alreadyHasSwarmInPack = false;
+};
+
+class BackgroundChoice {
+public:
+    explicit BackgroundChoice(MyList<Background*>& backgroundsOfPlanet) : bcks_curr(backgroundsOfPlanet) {}
+
+    void PrepareBcksToChooseFrom(int quantityToPrepare, MyList<Background*> excluded);  // 0: all that are left
+    Background* TakeNext();
+    Background* PickAny();
+
+private:
+    MyList<Background*>& bcks_curr;
+    MyList<Background*> bcksToChooseFrom, bcksToExclude;
+};
+
+}  // namespace kv

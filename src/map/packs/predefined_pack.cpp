@@ -1,0 +1,90 @@
+// MissionsPackMaker: the packs of the designed campaign.
+#include "core/player_prefs_controller.h"
+#include "core/saturating.h"
+#include "enemies/enemy_controller.h"
+#include "map/missions.h"
+#include "map/packs/missions_pack_maker.h"
+#include "map/planet_scene.h"
+#include "map/sequences/sequences_controller.h"
+#include "map/ui/mission_pointer.h"
+#include "map/ui/mission_pointers_clock.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+
+constexpr int kCoinsPerMedal = 10;
+
+}  // namespace
+
+// The boss comes as soon as beating it completes the planet, and never before.
+bool MissionsPackMaker::TryGetPreDefinedMissionsPack(bool& bossByDefault) {
+    bossByDefault = true;
+    if (!planet.PlaysGroups()) return false;
+
+    MissionsGroupsController& campaign = planet.missionsGroupsController;
+    bool bossIsNext = false;
+    MissionsGroup* group = &campaign.GetNextGroup(bossIsNext, kSaveLater);
+    if (campaign.LastBossMissionReward() >= lack)
+        group = &campaign.UseLastBossMissionGroup(kSaveLater);
+    else if (bossIsNext)
+        return bossByDefault = false;
+
+    for (const MissionEssence& essence : group->missionEssences) list_hardTypes.Add(essence.HardType());
+    LayOutGroup(*group);
+    PrepareBackgrounds();
+    EmptyMissions();
+    for (int slot = 0; const MissionEssence& essence : group->missionEssences)
+        FillFromEssence(*planet.list_pointers[slot++], essence);
+    SetRageMission(Count(), *group);
+    CountPack();
+    return true;
+}
+
+void MissionsPackMaker::LayOutGroup(MissionsGroup& group) {
+    SequencesController& sequences = *planet.sequencesController;
+    if (group.isSequence) group.isSequence = sequences.ChoosePattern(Count(), PlanetScene::Missions_Max_Curr) > 0;
+    if (group.isSequence) {
+        kind = Kind::SEQUENCE;
+        Prefs::SetMissionsSequence_nextAfterPack(planet.id_local, SaturatingAdd(packsCount, DrawSequenceDelay()),
+                                                 kSaveLater);
+    } else {
+        sequences.ClearState(kSaveLater);
+        planet.pointersClock->Prepare(Count());
+    }
+}
+
+void MissionsPackMaker::FillFromEssence(MissionPointer& pointer, const MissionEssence& essence) {
+    MissionDescription& mission = pointer.missionDescription;
+    for (const Enemy* enemy : essence.enemies) {
+        Missions::AddEnemy(mission, *enemy);
+        if (EnemyController::inst->IsSkibidi(enemy))
+            Prefs::EnemyLastMPackUsed_set(enemy->id, SaturatingAdd(packsCount, 1), kSaveLater);
+    }
+    if (Missions::IsSquad(mission)) {
+        mission.enemyBasicHPs = essence.multiEnemyBasicHP;
+        mission.enemyBasicDMGs = essence.multiEnemyBasicDMD;
+        Prefs::SetChallengeMission_nextAfterPack(planet.id_local, SaturatingAdd(packsCount, DrawSquadDelay()), kSaveLater);
+    }
+    mission.enemyAltered = essence.enmAltered;
+    mission.enemyBasicHP = essence.enemyBasicHP;
+    mission.enemyBasicDMG = essence.enemyBasicDMG;
+    SetClassLevelAndBackground(mission, /*calculateRewards=*/false);
+    mission.planetPointsReward = essence.planetPointsReward;
+    mission.coinsReward = kCoinsPerMedal * essence.planetPointsReward;
+    mission.isMinion = essence.isMinion;
+    using enum MissionDescription::MustBeCoreBoosted;
+    mission.mustBeCoreBoosted = essence.isCoreBoosted ? YEP : NOPE;
+    PlaceAndStore(pointer);
+}
+
+void MissionsPackMaker::SetRageMission(int missionsAmount, const MissionsGroup& group) {
+    for (int slot = 0; slot < missionsAmount; ++slot) {
+        MissionDescription& mission = planet.list_pointers[slot]->missionDescription;
+        mission.isRage = group.missionEssences[static_cast<std::size_t>(slot)].isRage;
+        Prefs::PlanetMissionRage_set(mission, kSaveLater);
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "map/packs/missions_groups_controller.h"
+#include "map/planet_pos.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Background;
+class MissionPointer;
+class MissionPointersClock;
+class ParticleSystem;
+class PlanetLock;
+class PlanetModel;
+class SequencesController;
+class SpecialPlanetFX;
+
+// One planet of the map, with its pack of missions. It stands in one of five slots; when all five are
+// complete, each slot is used again for a planet whose number is five higher.
+class PlanetScene final : public IPlanetPos {
+public:
+    using State = PlanetState;
+
+    static constexpr int MISSIONS_MIN = 1, MISSIONS_MAX = 5, Missions_Max_Curr = MISSIONS_MAX;
+    static constexpr float POINTERS_SHOW_DELAY_START = 0.25f, POINTERS_SHOW_DELAY_STEP = 0.1f;
+
+    static inline Signal<> pointersShown;  // on the planet in front
+
+    void Init(int localID, bool activePlanet);  // an inactive planet waits for ApplyRearm
+
+    // On the map.
+    void Prepare();
+    void Select();
+    void Unselect();
+    int ShowPointers(bool withStartDelay);  // answers how many
+    bool IsReal() const override { return true; }
+    void SetPosID(PosID slot) override;
+
+    // Its life.
+    bool TryUnlockPlanet(bool ignorePP);
+    void CreateMissionsPackAfterUnlock();
+    void MarkComplete();
+    void ApplyRearm(bool write);
+    bool IsBasicPlanet() const;
+    bool IsLastOfPool() const;
+    bool PlaysGroups() const;
+
+    // Its missions.
+    void CreateNewMissionsPack();
+    void RotateToNewMissionsPack(float delay);
+    bool IsTurningToNewPack() const { return tween_rotateAndShowNewMissionsPack.IsActive(); }
+    bool CheckIfNoCorruptedMissionPointers();          // false: it has made a new pack
+    bool CheckAndFixMissionPointers(bool needToHide);  // true: the pack was over, and it has made a new one
+    int CountPointers(MissionPointerState inState) const;
+    void UnlockRestMissions();
+    std::span<Enemy*> Enemies();  // its own, or all that the director has
+    void SwitchEnemyRenderFx_toggle(MissionPointer* pointer, bool withPE = false);  // none: stop
+
+    // Its sceneries.
+    Background* GetBackgroundByID(BgID id);
+    Background* GetSingleBG();
+    Background* GetRandomBG();
+    void PrepareNewBGs();
+    MyList<Background*> BackgroundsOfLastPack();
+
+    int id_local = 0;  // its slot
+    int id_total = 0;  // its number among all planets
+    State state = State::LOCKED;
+    int unlockPrice = 100;
+    MyList<Background*> bcks_curr;
+    MyList<MissionPointer*> list_pointers{MISSIONS_MAX};
+    MissionPointersClock* pointersClock = nullptr;
+    SequencesController* sequencesController = nullptr;
+
+    // scene
+    BasicPlanetType basicPlanetType = BasicPlanetType::BASIC_EARTH;
+    PlanetModel* planetModel = nullptr;
+    PlanetLock* planetLock = nullptr;
+    std::vector<Background*> backgrounds;  // these three count only while it is a basic planet
+    std::vector<Enemy*> enemies;
+    MissionsGroupsController missionsGroupsController;
+    Object* mPointersParent = nullptr;
+    ParticleSystem* pe_challengeLvl = nullptr;
+    SpecialPlanetFX* specialPlanetFX = nullptr;
+    Curve curve_slotApplyItem;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(basicPlanetType, planetModel, planetLock, backgrounds, enemies, missionsGroupsController);
+        KV_FIELDS(mPointersParent, pe_challengeLvl, curve_slotApplyItem);
+        KV_OPTIONAL(specialPlanetFX);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void LoadRecord();
+    void CreatePointers(bool activePlanet);
+    void InitTurn();
+    void InitEnemySwitch();
+    void SetState(State newState, bool write);
+    void SelectUnlocked();
+    void HideMissions();
+    void OnTurnAnnounced();
+    void OnTurnEnded();
+    void UseFirstBackground();
+    bool HasPointerWithBoss() const;
+
+    TweenValue tween_rotateAndShowNewMissionsPack, tween_switchEnemyRenderFx;
+    MissionPointer* missionPointer_toggleEnemyRender = nullptr;
+    int mPointer_enemyRenderID = 0;
+};
+
+}  // namespace kv

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <vector>
+
+#include "core/kinds.h"
+#include "core/my_list.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class ArrowRenderer;
+class PlanetScene;
+class SequenceMission;
+
+// The arrows of one planet's sequences. More are copied from the first as they are needed.
+class SequenceArrowsPool final : public Component {
+public:
+    void Init();
+    void Prepare();  // takes them all back
+    ArrowRenderer* GetArrow();
+
+    void OnLoaded(Reader& reader) override;
+
+private:
+    MyList<ArrowRenderer*> freeArrows, arrowsInUse;
+    const ArrowRenderer* arrowTemplate = nullptr;
+};
+
+// Where the box of a pattern stands.
+class SequenceLootboxPos final : public Component {
+public:
+    std::vector<SequenceMission*> prevMissions;  // those that lead nowhere else; winning any earns the box
+};
+
+// The place of one mission in a pattern. It opens when any mission that leads to it is won.
+class SequenceMission final : public Component {
+public:
+    void Init(SequenceLootboxPos& boxPos, SequenceArrowsPool& pool);
+    void ShowArrows(float delay);
+    void HideArrows();
+    bool IsOpen() const;
+
+    std::vector<SequenceMission*> prevMissions;  // follows from the others' `nextMissions`
+    bool isComplete = false;
+
+    // scene
+    std::vector<SequenceMission*> nextMissions;  // none: it leads to the box
+    MissionHardType missionHardType = MissionHardType::EASY;
+
+    void Describe(auto& fields) { KV_FIELDS(nextMissions, missionHardType); }
+
+private:
+    SequenceArrowsPool* arrowsPool = nullptr;
+    SequenceLootboxPos* lootboxPos = nullptr;
+    std::vector<ArrowRenderer*> outArrows;
+    TweenValue tween_showDelay;
+};
+
+// One way to chain a pack: its children are the missions, in the order of the pointers, and last the box.
+class SequencePattern final : public Component {
+public:
+    void Init(PlanetScene& planet, SequenceArrowsPool& pool);
+    void PrepareTransform(bool newVariant);  // turned and mirrored anew, or as it is stored
+    void HideArrows();
+    void Deact();
+
+    // Both answer whether the box is earned.
+    bool ShowUp(float& startDelay);
+    bool RecheckLocks(int completePointerID);
+
+    int MissionCount() const { return object->ChildCount() - 1; }
+
+    std::vector<SequenceMission*> missions;
+    SequenceLootboxPos* lootboxPos = nullptr;
+
+    // scene
+    int patternID = 0;
+    bool specificHardTypes = false;  // its missions say how hard they are
+
+    void Describe(auto& fields) {
+        KV_RANGE(patternID, 0, 1000);
+        KV_FIELDS(specificHardTypes);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    bool EveryWayEndsAtTheBox() const;
+    bool UpdateLocks();
+
+    PlanetScene* parentPlanet = nullptr;
+};
+
+}  // namespace kv

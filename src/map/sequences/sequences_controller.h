@@ -1,0 +1,63 @@
+#pragma once
+
+#include <vector>
+
+#include "core/my_list.h"
+#include "core/record/prefs_missions.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Lootbox_Planet_Simple;
+class PlanetScene;
+class SequenceArrowsPool;
+class SequencePattern;
+
+// A pack whose missions are chained by arrows and lead to a loot box. The pack is not over until the
+// box is taken. Each planet has one of these, with the box, the patterns and the arrows below it.
+class SequencesController final : public Component {
+public:
+    using CurrState = MissionsSequenceState;
+
+    void Init(PlanetScene& planet);
+    void CheckState();  // reads it from the record
+    void ClearState(bool write);
+
+    // For a new pack: the least used pattern with that many missions, or (-1) with at most the most.
+    // Answers with its count of missions, or -1 if none fits. A pattern with classes of its own appends them.
+    int ChoosePattern(int preferredMissionsAmount, int maxMissionsAmount, MyList<MissionHardType>* classes = nullptr);
+    Vector3 GetPosition(int pointerID) const;  // in the world
+
+    void TryToShow(bool withStartDelay);
+    void TryToHideDown();
+    void Deact();
+
+    void OnMissionComplete(int completePointerID);
+    bool OnAllMissionsComplete();  // true: the box waits
+    bool OnLootboxClick();         // true: it was earned, and is taken
+
+    Vector3 GetLootboxPos() const;
+    bool lootboxClickable() const { return currState == CurrState::ACTIVE || LootboxClaim(); }
+    bool LootboxClaim() const { return currState == CurrState::CLAIM; }
+    bool CanClick() const;
+
+    CurrState currState = CurrState::OFF;
+
+    // scene
+    Lootbox_Planet_Simple* lootbox_planet = nullptr;
+    SequenceArrowsPool* arrowsPool = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(lootbox_planet, arrowsPool); }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    SequencePattern* StoredPattern() const;
+    void SetState(CurrState state, bool write);
+    void OfferBox();
+
+    PlanetScene* parentPlanet = nullptr;
+    std::vector<SequencePattern*> sequencePatterns;
+    SequencePattern* currPattern = nullptr;
+};
+
+}  // namespace kv

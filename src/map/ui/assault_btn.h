@@ -1,0 +1,34 @@
+#pragma once
+
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+// The one button of the flight view: it sends the robot flying to the next planet, where the map opens again.
+class AssaultBtn final : public Panel {
+public:
+    void Init();
+    void Show();
+    void Hide(bool checkTransition);  // true: if it is still popping in, only after that
+
+    // scene
+    Button* button = nullptr;
+    Rect* rt_bgRays = nullptr;  // they sweep to the mirror of their place
+    Curve curve_slotApplyItem;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(button, rt_bgRays, curve_slotApplyItem);
+    }
+    void ShowSample(int face) override;
+
+private:
+    void OnOpening() override { tween_fxs.onUpdate(0.f); }
+    void OnOpened() override;
+    void OnClosed() override { tween_fxs.Break(); }
+    void OnPressed();
+
+    TweenValue tween_fxs;
+};
+
+}  // namespace kv

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <vector>
+
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class AssaultBtn;
+class MyButton;
+
+// Where a point of the world is seen, in the space of an object of the interface.
+Vector2 PlaceOverWorld(Vector3 point, const Object& space);
+
+// The two arrows that turn the carousel.
+class PlanetsNavArrows final : public Panel {
+public:
+    void Init(Action onClick_up, Action onClick_down);
+    bool ShowUp();  // false if they are there, or coming
+    void HideDown() { Close(); }
+    void SetNavBtnsState(bool nextEnabled, bool prevEnabled);
+
+    // scene
+    MyButton* btn_next = nullptr;
+    MyButton* btn_prev = nullptr;
+    Image* img_arrow_up = nullptr;
+    Image* img_arrow_down = nullptr;
+    Color color_arrow_btnOn, color_arrow_btnOff;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(btn_next, btn_prev, img_arrow_up, img_arrow_down, color_arrow_btnOn, color_arrow_btnOff);
+    }
+    void ShowSample(int face) override;
+};
+
+// The map under the finger: unseen buttons that stay over the pointers, the lock and the loot box of the
+// planet in front, and the swipe that turns the carousel. Screens forbid the swipe through SwipeLocks.
+class PlanetsInputController final : public Component {
+public:
+    static inline Ref<PlanetsInputController> inst;
+    static constexpr float SAME_Y_OFFSET = 0.4f;  // the shortest swipe, in world units of the canvas
+
+    void Init();
+
+    // As the map comes and goes.
+    void OnPlanetsMenuLoad();
+    void ShowNavBtns();
+    void ShowAssaultBth();
+    void OnPlanetsMenuHide();
+    void Deact();
+
+    void PreparePlanetButtons(bool planetTapOrSwipe);
+    void UpdateBtnsPos();
+    void SetNavBtnsState(bool nextEnabled, bool prevEnabled) { navArrows->SetNavBtnsState(nextEnabled, prevEnabled); }
+    static void SetSwipeLocked(int lockerID, bool locked);
+    Rect* GetMissionButtonRT(int mPointerID) const;
+
+    // scene
+    std::vector<MyButton*> missionPointersBtns;  // one for each pointer
+    MyButton* planetLockBtn = nullptr;
+    MyButton* lootboxBtn = nullptr;
+    Opacity* tapToClaimLootbox = nullptr;
+    PlanetsNavArrows* navArrows = nullptr;
+    AssaultBtn* assaultBtn = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(missionPointersBtns, planetLockBtn, lootboxBtn, tapToClaimLootbox, navArrows, assaultBtn);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void Input_OnDown();
+    void Input_OnUp();
+    bool MaySwipe() const;
+    void OnArrowClicked(bool nextOrPrev);
+    void OnLootboxClicked();
+    void PlaceOver(const MyButton& button, Vector3 point) const;
+
+    float M_Pointer_Btn_Scale_Std = 1.f;
+    float lastPosY_touched = 0.f;
+    TweenValue tween_showTapToClaimLbox;
+};
+
+}  // namespace kv

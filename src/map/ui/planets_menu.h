@@ -1,0 +1,136 @@
+#pragma once
+
+#include "core/blocking_controller.h"
+#include "core/planet_map.h"
+#include "map/planets_scene_controller.h"
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class AreaClearedFX;
+class AudioClip;
+class NewEnemyFX;
+class NextWorldHintPP;
+class PlanetMissionScreen;
+class PlanetsInputController;
+class UnlockRewards;
+
+// The planet map, where every campaign level from the fifth on begins and ends. It turns a tap into a
+// mission, tells the game's states about that mission, and when the player comes back, plays out what
+// the win has brought: a check mark, medals, a new pack, a flight.
+class PlanetsMenu final : public Panel, public PlanetMap {
+public:
+    using AfterAnimAction = kv::AfterAnimAction;
+
+    static inline Ref<PlanetsMenu> inst;
+    static constexpr float kRefusalHeight = -650.f;  // of a toast that answers a tap on the planet
+
+    // News, in the order of a visit.
+    static inline Signal<> missionPointerClicked;                    // and its popup opens
+    static inline Signal<> leaving;                                  // the windows over the map close
+    static inline Signal<MissionDescription&> missionPrepared;  // its enemy is ready, and may still be changed
+    static inline Signal<> missionChosen;                            // the map has begun to close for it
+
+    void Init();
+
+    // Coming and going.
+    bool ShowUp();                     // false unless it is off
+    void ToggleOn(bool full);          // `full`: it is on at once
+    bool HideDown(bool startMission);  // false unless it is on
+    bool Is_On_or_FtON() const { return IsOn() || IsOpening(); }
+    bool CanClick() const override;
+    bool CanSwitchPlanetAutomatically() const;
+
+    // Taps.
+    void OnMissionClicked(int pointerID);
+    void OnPlanetUnlockClicked();
+    void OnScreenTapOrSwipe();
+    void OnSequenceLootboxClaimed();
+
+    // The mission that is being played. Without one these do nothing, and answer -1 or false.
+    int OnMissionComplete();  // pays its medals, and answers with its coins
+    void OnMissionFail();
+    void AddPPreward(int ppAdded);
+    int currPPreward() const;
+    int GetLastMissionNumber() const;
+    bool LastMissionIsCoreBoosted() const;
+    bool LastMissionIsChallenge() const;  // a squad
+    bool IsBossMission() const;
+    bool EnemyWithOwnMusic() const;
+    bool missionStarted() const;
+
+    // For its own animations, as each begins or ends.
+    void OnLastMissionAnimationComplete();
+    void OnSequenceLootboxAnimComplete();
+    void OnFixingMissionsPackAnimStart();
+    void OnNewMissionPackAnimationComplete(float delay);
+    void PrepareForFlight();
+    void DeactFXcollider();
+    void AlmostWhiteScreen_Play();
+
+    // For the shop.
+    void TryShowPlanetIapPackPromo();
+    void OnPlanetIapPackPromoHidden() override;
+    bool CanShowPromo() const override { return canShowPromoAfterMission; }
+    bool CheckIfPlanetCompleteByTotalID(int planet_id_total) const override;
+
+    const MissionPointer& ShowForSample();  // on at once and at rest; answers with a pointer that has a mission
+
+    // scene
+    PlanetsSceneController* planetsSceneController = nullptr;
+    PlanetsInputController* inputController = nullptr;
+    PlanetMissionScreen* missionScreen = nullptr;
+    NextWorldHintPP* nextWorldHintPP = nullptr;
+    NewEnemyFX* newEnemyFX = nullptr;
+    AreaClearedFX* areaClearedFX = nullptr;
+    UnlockRewards* unlockRewards = nullptr;
+    ParticleSystem* unlockPE = nullptr;
+    const AudioClip* planetUnlock = nullptr;
+    Object* go_animationFX_collider = nullptr;  // takes all taps while an animation runs
+    Image* img_almostWhiteScreen = nullptr;
+    Curve curve_whiteScreen;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(planetsSceneController, inputController, missionScreen, nextWorldHintPP, newEnemyFX, areaClearedFX);
+        KV_FIELDS(unlockRewards, unlockPE, planetUnlock, go_animationFX_collider, img_almostWhiteScreen, curve_whiteScreen);
+        KV_OPERATION(AlmostWhiteScreen_Play);
+    }
+    void ShowSample(int /*face*/) override { ShowForSample(); }
+    void OnLateFrame() override;
+
+private:
+    void OnOpened() override;
+    void OnClosed() override;
+    void OnHideTweenEnd() override;
+
+    void PrepareMission();
+    void SetMissionStarted(bool started);
+    void StoreWin(int pointsAdded);
+
+    // planets_menu_replay.cpp
+    void CheckLastCompleteMission(bool afterShowUp);
+    void Replay(const PrefsMissions::CompletedMission& won);
+    void CheckUnfinishedBusiness(bool afterShowUp);
+    void FollowUp(AfterAnimAction action);
+    Sequence AfterAnimActionCRT();
+    Sequence ReleaseAfterNewPack(float delay);
+    Sequence StartFlightFxCRT(bool newPlanet_or_newWorld);
+    void HoldMenu();
+    void ReleaseMenu();
+    void BlockInputAndCheckReleaseLater(float delay = kLongestBlock);
+    void UnblockInput();
+
+    static constexpr float kLongestBlock = 6.f;
+
+    BlockingTicket block_newPack_newPlanet_newWorld{100};
+    BlockingTicket block_planetIapPack{95};
+    MissionDescription* currentMission = nullptr;  // of the pointer whose popup opened last
+    int ppRewardToShow = 0;                        // won, and not yet shown on the map
+    AfterAnimAction afterAnimAction = AfterAnimAction::NONE;
+    bool flightAnimationActive = false;
+    bool canShowPromoAfterMission = true;
+    TweenValue tween_releaseInputLater, tween_almostWhiteScreen;
+};
+
+}  // namespace kv

@@ -1,0 +1,175 @@
+// PlanetsMenu: what the map plays out when the player comes back from a win.
+#include "combat/hud/screen_overlays.h"
+#include "core/player_prefs_controller.h"
+#include "map/sequences/sequences_controller.h"
+#include "map/ui/map_banners.h"
+#include "map/ui/mission_pointer.h"
+#include "map/ui/next_world_hint_pp.h"
+#include "map/ui/planets_input_controller.h"
+#include "map/ui/planets_menu.h"
+#include "map/ui/unlock_rewards.h"
+#include "presentation/rewards/earned_medals_effect.h"
+#include "presentation/rewards/rewards_to_show.h"
+#include "ui/menu/new_main_menu.h"
+#include "ui/menu/side_panels.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+using enum AfterAnimAction;
+
+constexpr float kOtherRewardsDelay = 0.8f;  // behind the medals
+constexpr float kPauseBeforeAction = 0.3f, kPauseBeforeFlight = 0.7f;
+constexpr float kVignetteTime = 0.25f;
+constexpr float kTimeForAllPointers = PlanetScene::POINTERS_SHOW_DELAY_START + MissionPointer::SHOW_HIDE_TIME +
+                                      PlanetScene::POINTERS_SHOW_DELAY_STEP * (PlanetScene::MISSIONS_MAX - 1);
+
+}  // namespace
+
+void PlanetsMenu::CheckLastCompleteMission(bool afterShowUp) {
+    canShowPromoAfterMission = true;
+    if (const int points = std::exchange(ppRewardToShow, 0); points > 0) {
+        Prefs::ClearLastCompleteMissionData();
+        Replay({currentMission->planet_id_total, currentMission->pointerID, points});
+        canShowPromoAfterMission = afterAnimAction == NONE;
+        return;
+    }
+    // The game may have been closed between the win and the map.
+    const PrefsMissions::CompletedMission stored = Prefs::GetLastCompleteMissionData();
+    if (stored.planetPointsReward > 0 && stored.planet_id_total >= 0 && stored.pointerID >= 0) return Replay(stored);
+
+    CheckUnfinishedBusiness(afterShowUp);
+    nextWorldHintPP->ShowUp();
+    RewardsToShow::CheckRewardsToShow(0.f);
+}
+
+void PlanetsMenu::Replay(const PrefsMissions::CompletedMission& won) {
+    const int ppBefore = Prefs::medals - won.planetPointsReward;
+    BlockInputAndCheckReleaseLater();
+    FollowUp(planetsSceneController->CheckStartLastCompleteMissionFX(won.planet_id_total, won.pointerID));
+    EarnedMedalsEffect::inst->Play(ppBefore, won.planetPointsReward);
+    RewardsToShow::CheckRewardsToShow(kOtherRewardsDelay);
+    const bool planetGoesOn = afterAnimAction == NONE || afterAnimAction == NEW_MISSIONS_PACK;
+    nextWorldHintPP->ShowUp(planetGoesOn ? ppBefore : -1);
+}
+
+// A pack may have ended while the map was away: its last step was a loot box, or the game was closed.
+void PlanetsMenu::CheckUnfinishedBusiness(bool afterShowUp) {
+    PlanetsSceneController& planets = *planetsSceneController;
+    const PlanetScene& planet = *planets.currPlanet;
+    if (planet.state == PlanetState::UNLOCKED && planets.CheckIfMissionsPackComplete(planet) &&
+        planets.HasEarnedCompletion(planet)) {
+        BlockInputAndCheckReleaseLater();
+        FollowUp(planets.OnSequenceLootboxClaimed());
+        OnLastMissionAnimationComplete();
+    } else if (planets.CheckAndFixMissions(afterShowUp)) {
+        BlockInputAndCheckReleaseLater(planet.IsTurningToNewPack() ? kLongestBlock : kTimeForAllPointers);
+    } else if (!planet.IsTurningToNewPack()) {
+        UnblockInput();
+    }
+}
+
+// The box is opened on a screen of its own. What it has completed is played out when the map is back.
+void PlanetsMenu::OnSequenceLootboxClaimed() {
+    BlockInputAndCheckReleaseLater();
+    if (IsOn()) {
+        FollowUp(planetsSceneController->OnSequenceLootboxClaimed());
+        OnSequenceLootboxAnimComplete();
+    } else if (planetsSceneController->CheckIfMissionsPackComplete(*planetsSceneController->currPlanet)) {
+        HoldMenu();
+    }
+}
+
+void PlanetsMenu::OnSequenceLootboxAnimComplete() {
+    planetsSceneController->currPlanet->sequencesController->TryToHideDown();
+    OnLastMissionAnimationComplete();
+}
+
+void PlanetsMenu::FollowUp(AfterAnimAction action) {
+    afterAnimAction = action;
+    if (action != NONE) HoldMenu();
+}
+
+void PlanetsMenu::OnLastMissionAnimationComplete() {
+    if (afterAnimAction == NONE)
+        DeactFXcollider();
+    else
+        StartSequence(AfterAnimActionCRT());
+}
+
+Sequence PlanetsMenu::AfterAnimActionCRT() {
+    co_await Seconds(kPauseBeforeAction);
+    const AfterAnimAction action = afterAnimAction;
+    if (action == NONE) co_return;
+    HoldMenu();
+    if (action == NEW_MISSIONS_PACK) {
+        areaClearedFX->PlayAreaCleared(planetsSceneController->PlayAreaClearedFX(/*createNewMissionsPack=*/true));
+        co_return;
+    }
+    if (action == GOTO_LOCKED_PLANET) {
+        areaClearedFX->PlayPlanetComplete(planetsSceneController->PlayAreaClearedFX(/*createNewMissionsPack=*/false));
+        afterAnimAction = NONE;
+    }
+    co_await StartFlightFxCRT(/*newPlanet_or_newWorld=*/action == GOTO_LOCKED_PLANET);
+}
+
+void PlanetsMenu::OnFixingMissionsPackAnimStart() {
+    afterAnimAction = NONE;
+    HoldMenu();
+    BlockInputAndCheckReleaseLater();
+}
+
+void PlanetsMenu::OnNewMissionPackAnimationComplete(float delay) { StartForRun(ReleaseAfterNewPack(delay)); }
+
+Sequence PlanetsMenu::ReleaseAfterNewPack(float delay) {
+    co_await Seconds(delay);
+    afterAnimAction = NONE;
+    DeactFXcollider();
+    inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
+}
+
+Sequence PlanetsMenu::StartFlightFxCRT(bool newPlanet_or_newWorld) {
+    flightAnimationActive = true;
+    co_await Seconds(kPauseBeforeFlight);
+    if (newPlanet_or_newWorld) {
+        planetsSceneController->SetGlobalView(/*toggleOn=*/true);
+        PrepareForFlight();
+    } else {
+        planetsSceneController->StartWormholeFX();
+    }
+}
+
+void PlanetsMenu::PrepareForFlight() {
+    inputController->ShowAssaultBth();
+    NewMainMenu::inst->HideDown();
+    SidePanels::inst->HideDown();
+    nextWorldHintPP->HideDown(/*hideAll=*/true);
+    VATSvignette::inst->Show(kVignetteTime);
+    unlockRewards->checkLackingUnlockRewards = true;
+}
+
+void PlanetsMenu::HoldMenu() { BlockingController::menu->CheckPerformThis(&block_newPack_newPlanet_newWorld); }
+
+// A flight keeps the menu until the map opens on the new planet.
+void PlanetsMenu::ReleaseMenu() {
+    if (!flightAnimationActive) BlockingController::menu->CheckPerformNext(&block_newPack_newPlanet_newWorld);
+}
+
+void PlanetsMenu::BlockInputAndCheckReleaseLater(float delay) {
+    go_animationFX_collider->SetActive(true);
+    tween_releaseInputLater.SetTime(delay);
+    tween_releaseInputLater.Start();
+}
+
+void PlanetsMenu::UnblockInput() {
+    tween_releaseInputLater.Break();
+    go_animationFX_collider->SetActive(false);
+}
+
+void PlanetsMenu::DeactFXcollider() {
+    UnblockInput();
+    ReleaseMenu();
+}
+
+}  // namespace kv

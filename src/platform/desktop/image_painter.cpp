@@ -5,6 +5,7 @@
 #include "platform/graphics/sprite.h"
 #include "platform/interface/groups.h"
 #include "platform/interface/image.h"
+#include "platform/interface/triangle.h"
 
 namespace kv {
 namespace {
@@ -41,6 +42,16 @@ Box2 ShownBox(const Image& image) {
 }
 
 }  // namespace
+
+void ImagePainter::Draw(const Triangle& triangle, float opacity, FlatBatch::Depth depth) {
+    corners.clear();
+    for (std::size_t i = 0; i < triangle.corners.size(); ++i) {
+        const Color color = triangle.colors[i] * triangle.color * Color{.a = opacity};
+        corners.push_back({triangle.object->ToWorld(Vector3::From(triangle.corners[i])), {}, FlatBatch::Paint(color)});
+    }
+    batch.Use({nullptr, depth});
+    batch.AddFan(corners);
+}
 
 void ImagePainter::Draw(const Image& image, float opacity, const View& view, FlatBatch::Depth depth) {
     const Box2 box = ShownBox(image);

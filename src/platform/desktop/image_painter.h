@@ -7,6 +7,7 @@ namespace kv {
 
 class Image;
 class Mask;
+class Triangle;
 
 // Draws images with their slices and fills, and keeps what is drawn within masks.
 class ImagePainter {
@@ -14,6 +15,7 @@ public:
     ImagePainter(FlatBatch& into, SpriteCache& spriteCache) : batch(into), sprites(spriteCache) {}
 
     void Draw(const Image& image, float opacity, const View& view, FlatBatch::Depth depth);
+    void Draw(const Triangle& triangle, float opacity, FlatBatch::Depth depth);
     bool HidesAll(const Image& image, const View& view);  // that was drawn before it
     void ClipTo(const Mask* mask);                        // holds for everything, until the next call; none lifts it
 

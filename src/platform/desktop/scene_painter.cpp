@@ -12,6 +12,7 @@
 #include "platform/interface/groups.h"
 #include "platform/interface/image.h"
 #include "platform/interface/screen.h"
+#include "platform/interface/triangle.h"
 
 namespace kv {
 namespace {
@@ -257,6 +258,8 @@ void ScenePainter::DrawEntry(const DrawList::Entry& entry, const View& view) {
             if (const auto* image = dynamic_cast<const Image*>(graphic))
                 imagePainter.Draw(*image, entry.opacity, view, depth);
             if (const auto* text = dynamic_cast<const Text*>(graphic)) textPainter.Draw(*text, entry.opacity, depth);
+            if (const auto* triangle = dynamic_cast<const Triangle*>(graphic))
+                imagePainter.Draw(*triangle, entry.opacity, depth);
             depthIsStale = true;
         } else if (const auto* renderer = dynamic_cast<const Renderer*>(component); renderer != nullptr && view.flat) {
             imagePainter.ClipTo(entry.mask);

@@ -82,6 +82,35 @@ struct Scatter {
     }
 };
 
+struct Globe {
+    float radius = 0.f;
+    std::vector<Vector3> spots;  // latitude, longitude, scale
+    int count = 0, seed = 1;
+    Vector2 band{-90.f, 90.f}, scale{1.f, 1.f};
+
+    void Describe(auto& fields) {
+        KV_RANGE(count, 0, 1000);
+        KV_FIELDS(radius, spots, seed, band, scale);
+    }
+    Placements Places() const {
+        constexpr float kGoldenAngle = 137.508f;
+        RandomSource random(static_cast<std::uint64_t>(seed));
+        std::vector<Vector3> all = spots;
+        const float start = random.Range(0.f, 360.f);
+        for (int i = 0; i < count; ++i) {
+            const float share = (static_cast<float>(i) + 0.5f) / static_cast<float>(count);
+            const float height = Lerp(std::sin(band.x * kDegToRad), std::sin(band.y * kDegToRad), share);
+            all.push_back({std::asin(height) * kRadToDeg, start + kGoldenAngle * static_cast<float>(i),
+                           random.Range(scale.x, scale.y)});
+        }
+        Placements places;
+        for (const Vector3 spot : all)
+            places.push_back(Placement({}, {90.f - spot.x, spot.y, 0.f}) *
+                             Placement(Vector3::Up() * radius, {}, Vector3::All(spot.z)));
+        return places;
+    }
+};
+
 struct Morph {
     std::optional<Vector3> size, at, turn;
 
@@ -103,11 +132,12 @@ struct Part {
     std::optional<Row> row;
     std::optional<Ring> ring;
     std::optional<Scatter> scatter;
+    std::optional<Globe> globe;
     std::optional<Morph> morph;
 
     void Describe(auto& fields) {
         KV_FIELDS(shape, size, at, color, turn, round, mirror, top, taper, bone, ink, points, parts, inner, row, ring,
-                  scatter, morph);
+                  scatter, globe, morph);
         KV_OPTIONAL(mesh);
         KV_RANGE(glow, 0, 10);
         KV_RANGE(sides, 0, 128);
@@ -125,6 +155,7 @@ struct Part {
             copies = std::move(all);
         };
         if (scatter) multiply(scatter->Places(at));
+        if (globe) multiply(globe->Places());
         if (ring) multiply(ring->Places());
         if (row) multiply(row->Places());
         return copies;

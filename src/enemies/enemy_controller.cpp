@@ -14,7 +14,7 @@
 namespace kv {
 namespace {
 
-constexpr std::array kPlaceOfLevel{0, 7, 1, 2, 4};  // in `enemies`; later levels go round again
+constexpr std::array kPlaceOfLevel{0, 7, 1, 2, 4};  // in `enemies`
 constexpr int kAttemptsUntilMercy = 4;
 constexpr float kStandardHP = 100.f, kStandardDMG = 25.f;  // a mission's figures for a multiplier of 1
 constexpr float kBoosterDamageFactor = 1.3f;
@@ -138,6 +138,7 @@ std::vector<Enemy*> EnemyController::Everybody() const {
 }
 
 void EnemyController::PrepareForPlanetMission(const MissionDescription& mission) {
+    if (pick) return PrepareDefault();
     if (mission.enemies.Count() > 1) return BeginSquadMission(mission);
     challengeMissionActive = false;
 

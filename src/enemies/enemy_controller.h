@@ -34,10 +34,11 @@ public:
     LeagueOpponent::Look PreparePvP(float hardnessPercent);
     void Prepare(Enemy& enemy, const FightSetup& setup = {});
 
-    // For tools and tests: from now on PrepareDefault brings this enemy, whatever the level.
+    // For tools and tests: from now on every level and every mission brings this enemy.
     // False, and nothing changes, if no enemy has the id.
     bool AlwaysPrepare(int enemyID, const FightSetup& setup = {}, bool rage = false);
     std::vector<Enemy*> Everybody() const;  // that a mission may bring, in the order of their ids
+    bool HasStandingOrder() const { return pick.has_value(); }
 
     Enemy* GetEnemyByID(int enemyID) const;  // an unknown id gives the first enemy, a negative one none
     bool IsSkibidi(const Enemy* enemyToCheck = nullptr) const;  // none: the current enemy

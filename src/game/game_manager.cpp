@@ -35,6 +35,7 @@
 #include "ui/menu/side_panels.h"
 #include "ui/options/menu_options_and_pause.h"
 #include "ui/top_bar/top_ui.h"
+#include "map/ui/planets_menu.h"
 
 namespace kv {
 
@@ -65,6 +66,7 @@ void GameManager::OnCreate() {
     customizationMenu->Init();
     lBoxesController->Init();
     RewardsToShow::Init();
+    planetsMenu->Init();
     sidePanels->Init();
     topUI->Init();
     rateUs->Init();

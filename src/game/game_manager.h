@@ -20,6 +20,7 @@ class MainCamera;
 class MenuOptionsAndPause;
 class NewMainMenu;
 class ObservableParent;
+class PlanetsMenu;
 class PlayerController;
 class PlayerCustomizer;
 class PowerupController;
@@ -64,6 +65,7 @@ public:
     EquipSlotsController* equipSlots = nullptr;
     Income* income = nullptr;
     IncomeVIP* incomeVIP = nullptr;
+    PlanetsMenu* planetsMenu = nullptr;
     SidePanels* sidePanels = nullptr;
     LBoxesController* lBoxesController = nullptr;
     TopUI* topUI = nullptr;
@@ -92,6 +94,7 @@ public:
         KV_FIELDS(equipSlots);
         KV_FIELDS(income);
         KV_FIELDS(incomeVIP);
+        KV_FIELDS(planetsMenu);
         KV_FIELDS(sidePanels);
         KV_FIELDS(topUI);
         KV_FIELDS(rateUs);

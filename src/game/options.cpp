@@ -8,6 +8,7 @@
 #include "platform/base/number_text.h"
 #include "platform/services/region.h"
 #include "tutorial/tutorial_controller.h"
+#include "map/planet_start.h"
 
 namespace kv {
 namespace {
@@ -16,6 +17,7 @@ constexpr std::string_view kOptions = R"(Usage: ./play [options]
 
 Any fight, on a record that is not kept:
   --level N              the campaign level
+  --planet N             the planet that the player has just reached, from 0
   --enemy ID             the enemy of every level; the ids are in data/enemies/roster.json
   --minions              it brings its minions; likewise --altered, --rage, --weakened
   --wear ID,ID           the robot owns and wears these items; tools/item_table lists them
@@ -78,6 +80,7 @@ bool ReadSize(Options& options, std::string_view size) {
 bool ReadSetting(Options& options, std::string_view name, std::string_view value) {
     const std::optional<std::string> text(value);
     if (name == "--level") return Store(options.fight.level, ParseAtLeast(value, 1));
+    if (name == "--planet") return Store(options.fight.planet, ParseAtLeast(value, 0));
     if (name == "--enemy") return Store(options.fight.enemy, ParseInt(value));
     if (name == "--wear") return ReadIds(options.fight.wear, value);
     if (name == "--size") return ReadSize(options, value);
@@ -97,6 +100,7 @@ bool ReadSetting(Options& options, std::string_view name, std::string_view value
 
 void FightChoice::ApplyToRecord() const {
     if (level) PlayerPrefsController::LEVEL_KEY.Set(*level, kSaveLater);
+    if (planet) StartRecordOnPlanet(*planet);
 }
 
 std::optional<std::string> FightChoice::ApplyToScene() const {
@@ -110,7 +114,7 @@ std::optional<std::string> FightChoice::ApplyToScene() const {
         return "there is no enemy " + ToText(*enemy) + "; there are:" + known;
     }
     // Whoever has come beyond the first level has been given the shield.
-    if (level > 1) TutorialController::inst->EnsureShieldIsEquipped();
+    if (level > 1 || planet) TutorialController::inst->EnsureShieldIsEquipped();
     for (const int id : wear) {
         if (EquipSlotsController::inst->OwnAndWear(id) == nullptr) return "there is no item " + ToText(id);
     }

@@ -13,11 +13,12 @@ namespace kv {
 // A fight to start with, other than the one that the player's record has come to.
 struct FightChoice {
     std::optional<int> level;
+    std::optional<int> planet;
     std::optional<int> enemy;
     std::vector<int> wear;
     bool minions = false, altered = false, rage = false, weakened = false;  // of that enemy
 
-    bool IsGiven() const { return level || enemy || !wear.empty() || HasVariant(); }
+    bool IsGiven() const { return level || planet || enemy || !wear.empty() || HasVariant(); }
     bool HasVariant() const { return minions || altered || rage || weakened; }
 
     void ApplyToRecord() const;  // before the scene is loaded

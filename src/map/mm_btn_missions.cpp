@@ -6,11 +6,15 @@
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"
 #include "ui/menu/big_buttons.h"
+#include "core/player_prefs_controller.h"
+#include "map/ui/planets_menu.h"
 
 namespace kv {
 namespace {
 
 constexpr float kCameraTime = 0.45f;
+
+bool LeadsToMap() { return PlayerPrefsController::level > MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL; }
 
 }  // namespace
 
@@ -21,22 +25,32 @@ void MM_Btn_Missions::Init() {
     inst = this;
 }
 
-bool MM_Btn_Missions::CanShowUpThisMenu() const { return ButtonPlay::inst->IsOff(); }
+bool MM_Btn_Missions::CanShowUpThisMenu() const { return LeadsToMap() ? PlanetsMenu::inst->IsOff() : ButtonPlay::inst->IsOff(); }
 
-bool MM_Btn_Missions::CanHideDownThisMenu() const { return ButtonPlay::inst->IsOn(); }
+bool MM_Btn_Missions::CanHideDownThisMenu() const { return LeadsToMap() ? PlanetsMenu::inst->CanClick() : ButtonPlay::inst->IsOn(); }
 
 void MM_Btn_Missions::ShowUpThisMenu() {
-    MainCamera::inst->GoPrepare(kCameraTime);
-    ButtonPlay::inst->Show();
+    if (LeadsToMap()) {
+        PlanetsMenu::inst->ShowUp();
+    } else {
+        MainCamera::inst->GoPrepare(kCameraTime);
+        ButtonPlay::inst->Show();
+    }
 
     if (!std::exchange(clickSFX, true)) return;
     SoundPlayer::inst->PlayUIPop();
     SoundPlayer::inst->PlayAudio(AudioName::EnterPlay);
 }
 
-void MM_Btn_Missions::HideDownThisMenu() { ButtonPlay::inst->Hide(); }
+void MM_Btn_Missions::HideDownThisMenu() {
+    if (LeadsToMap())
+        PlanetsMenu::inst->HideDown(/*startMission=*/false);
+    else
+        ButtonPlay::inst->Hide();
+}
 
 void MM_Btn_Missions::ToggleThisMenuOn() {
+    if (LeadsToMap()) return PlanetsMenu::inst->ToggleOn(/*full=*/true);
     MainCamera::inst->Prepare();
     ButtonPlay::inst->Show();
 }

@@ -9,6 +9,8 @@
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
 #include "ui/top_bar/top_ui.h"
+#include "game/autoplay/way_across_map.h"
+#include "map/ui/planets_menu.h"
 
 namespace kv {
 namespace {
@@ -51,6 +53,8 @@ Button* WayOnToNextFight() {
             if (button->object->Name() == name || button->object->Parent()->Name() == name) return button;
         }
     }
+    if (Button* onMap = WayAcrossMap(); std::ranges::count(buttons, onMap) > 0) return onMap;
+    std::erase_if(buttons, [](const Button* button) { return button->object->GetInParents<PlanetsMenu>() != nullptr; });
     if (buttons.empty() || GameState::current != GameStateType::PREPARE) return nullptr;
     return std::ranges::min(buttons, {}, [](const Button* button) { return button->GetRect()->ScreenPoint().y; });
 }

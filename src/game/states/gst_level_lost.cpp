@@ -23,12 +23,15 @@
 #include "presentation/vibration_unit.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "map/ui/planets_menu.h"
+#include "map/ui/challenge_lvl_progress_bar.h"
 
 namespace kv {
 namespace {
 
 constexpr float kPauseBeforeDefeat = 1.83f;
 constexpr float kEnemyBarHideTime = 0.5f;
+constexpr float kSquadBarDelay = 0.3f;
 constexpr float kPauseBeforeNextRound = 1.5f;
 constexpr float kGettingUpTime = 1.5f;
 
@@ -85,6 +88,7 @@ void GSt_levelLost::Apply() {
         PlayerPrefsController::AddLvlLostCount(kSaveLater);
         BattleReports::RecordResult(false, lastBattleIsPVP);
     }
+    PlanetsMenu::inst->OnMissionFail();
     PlayerPrefsController::SetPlayerRobotIsDamaged(true);
 }
 
@@ -93,6 +97,7 @@ void GSt_levelLost::OnButtonRetryPressed() {
     PlayerPrefsController::AddCoins(GOLDA_FOR_LVL_FAIL, false, true);
     EnemyController::inst->OnLevelLost();
     EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, coinsBefore, GOLDA_FOR_LVL_FAIL, true);
+    ChallengeLvlProgressBar::inst->HideDown(kSquadBarDelay);
     AdsController::inst->ShowInterstitial_LevelFinished(/*win=*/false);
 
     if (lastBattleIsPVP || lastBattleIsChallenge) return;

@@ -19,6 +19,7 @@
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "map/ui/planets_menu.h"
 
 namespace kv {
 namespace {
@@ -83,7 +84,10 @@ void GSt_lvlComplete::Apply() {
 }
 
 int GSt_lvlComplete::EarnCoins() const {
-    if (!lastBattleIsPVP) return MIN_GOLDA_FOR_LVL_COMPLETE_DEFAULT;
+    if (!lastBattleIsPVP) {
+        const int ofMission = WasCampaignBattle() ? PlanetsMenu::inst->OnMissionComplete() : 0;
+        return ofMission > 0 ? ofMission : MIN_GOLDA_FOR_LVL_COMPLETE_DEFAULT;
+    }
     return RoundToInt(Lerp<float>(MIN_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT, MAX_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT,
                                   PlayerController::inst->getHealthPercent()));
 }

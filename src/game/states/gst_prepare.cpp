@@ -29,11 +29,13 @@
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/top_bar/top_ui.h"
+#include "map/ui/challenge_lvl_progress_bar.h"
 
 namespace kv {
 namespace {
 
 constexpr int kFailMenuPriority = 10;
+constexpr int kLastLevelInDefaultArena = 5;
 
 constexpr float kEnemyArrivalDelay = 0.95f;
 constexpr float kRobotWakeDelay = 1.75f;
@@ -59,8 +61,9 @@ void OpenMenuBar() {
 
 void PrepareArena() {
     BackgroundController& backgrounds = *BackgroundController::inst;
-    backgrounds.SetCurrentBG(backgrounds.DefaultBg());
-    EnemyController::inst->PrepareDefault();
+    const bool early = PlayerPrefsController::level <= kLastLevelInDefaultArena;
+    if (early) backgrounds.SetCurrentBG(backgrounds.DefaultBg());
+    if (early || EnemyController::inst->HasStandingOrder()) EnemyController::inst->PrepareDefault();
     backgrounds.CurrentBG()->Prepare(true, true);
 }
 
@@ -160,6 +163,7 @@ void GSt_prepare::ShowMainMenu() {
     Invoke(std::exchange(*ItemTimer::ShowExpiredItemMsgLater, {}));
     EnsureShieldInFirstLevels();
     TipsOnFail::inst->HideDown();
+    ChallengeLvlProgressBar::inst->Deact();
     BattleReports::CheckTrackAdjust_lastLevelResult();
     inBattleTrigger = InBattleTrigger::IN_MENU;
 }

@@ -1,0 +1,44 @@
+#include "game/autoplay/way_across_map.h"
+
+#include <algorithm>
+
+#include "map/sequences/sequences_controller.h"
+#include "map/ui/assault_btn.h"
+#include "map/ui/mission_pointer.h"
+#include "map/ui/planet_mission_screen.h"
+#include "map/ui/planets_input_controller.h"
+#include "map/ui/planets_menu.h"
+#include "platform/interface/button.h"
+
+namespace kv {
+namespace {
+
+const MissionPointer* EasiestOpenMission(const PlanetScene& planet) {
+    const MissionPointer* easiest = nullptr;
+    for (const MissionPointer* pointer : planet.list_pointers) {
+        if (pointer->state != MissionPointerState::HAS_MISSION || pointer->IsLocked()) continue;
+        if (easiest == nullptr || pointer->missionDescription.enemyPower < easiest->missionDescription.enemyPower)
+            easiest = pointer;
+    }
+    return easiest;
+}
+
+}  // namespace
+
+Button* WayAcrossMap() {
+    const PlanetsInputController& input = *PlanetsInputController::inst;
+    if (input.assaultBtn->IsOn()) return input.assaultBtn->button;
+    if (!PlanetsMenu::inst->CanClick() || PlanetMissionScreen::inst->IsClosing()) return nullptr;
+    if (!PlanetMissionScreen::inst->IsOff()) return PlanetMissionScreen::inst->btn_play;
+
+    const PlanetsSceneController& planets = *PlanetsSceneController::inst;
+    const PlanetScene& planet = *planets.currPlanet;
+    if (planet.state == PlanetState::COMPLETE) return input.navArrows->btn_next;
+    if (planet.state == PlanetState::LOCKED)
+        return planets.IsPlanetUnlockable(planet) ? input.planetLockBtn : input.navArrows->btn_prev;
+    if (planet.sequencesController->LootboxClaim()) return input.lootboxBtn;
+    const MissionPointer* mission = EasiestOpenMission(planet);
+    return mission != nullptr ? input.missionPointersBtns[static_cast<std::size_t>(mission->pointerID)] : nullptr;
+}
+
+}  // namespace kv

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/blocking_controller.h"
+#include "core/kinds.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class PlanetScene;
+
+// The loot boxes that come with a new planet: granted once, and shown when the menu is free.
+class UnlockRewards final : public Component {
+public:
+    void Init();
+    void GrantFor(const PlanetScene& planet);  // the player has just opened it by hand
+    void CheckLackingRewards();                // for planets that a flight has opened
+
+    bool checkLackingUnlockRewards = true;  // at the start, and after each flight
+
+private:
+    void ShowUnlockReward();
+    Sequence AnnounceUnlockRewardCRT(float delay);
+    Sequence LackingRewardsCRT();
+
+    BlockingTicket block_planetUnlockRewardsFX{40}, block_planetUnlockLackingRewards{40};
+    LootBoxType lootBoxForUnlock_curr = LootBoxType::ULTRA;
+    int lootboxesToAdd_curr = 0;
+    float planetUnlockRewardsDelay = 0.f;
+};
+
+}  // namespace kv

@@ -12,6 +12,7 @@
 #include "map/ui/mission_pointer.h"
 #include "map/ui/mission_pointers_clock.h"
 #include "map/ui/planet_lock.h"
+#include "map/ui/planet_model.h"
 #include "map/ui/planet_models_builder.h"
 #include "map/ui/planets_pos_controller.h"
 #include "platform/graphics/particle_system.h"

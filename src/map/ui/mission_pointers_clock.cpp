@@ -1,5 +1,6 @@
 #include "map/ui/mission_pointers_clock.h"
 
+#include "platform/base/random.h"
 #include "presentation/tween.h"
 
 namespace kv {

@@ -13,6 +13,7 @@
 #include "platform/interface/keys.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/text_field.h"
+#include "enemies/enemy_controller.h"
 
 namespace kv {
 namespace {
@@ -68,6 +69,8 @@ bool TouchScript::Take(std::string_view verb, Words arguments) {
     if (verb == "release") {
         Pointer::Release();
         step();
+    } else if (verb == "win" && GameState::current == GameStateType::ACTIVE) {
+        EnemyController::inst->enemyCurr->KnockOut();
     } else if (verb == "leave" || verb == "return") {
         Engine::Current().SetPaused(verb == "leave");
     } else {

@@ -1,0 +1,189 @@
+// The map played through, with fights that are decided at once.
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <set>
+
+#include "core/fight.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "map/missions.h"
+#include "map/sequences/sequences_controller.h"
+#include "map/ui/assault_btn.h"
+#include "map/ui/mission_pointer.h"
+#include "map/ui/planet_lock.h"
+#include "map/ui/planet_model.h"
+#include "map/ui/planets_input_controller.h"
+#include "platform/base/journal.h"
+#include "platform/storage/disk.h"
+#include "presentation/scenery/background.h"
+#include "support/map_run.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+using enum MissionPointerState;
+
+constexpr int kPrices[] = {0, 200, 500, 1000, 2000, 3000, 4000, 5000, 6000, 7000, 8000, 9000, 10000, 11000, 12000, 13000};
+constexpr int kWorld = PlanetsSceneController::PLANETS_QUANT;
+
+bool HasMissionToPlay() { return PlanetsMenu::inst->CanClick() && MapRun::Planet().CountPointers(HAS_MISSION) > 0; }
+
+void NoteKindsOfPack(std::set<std::string>& kinds) {
+    PlanetScene& planet = MapRun::Planet();
+    const std::string origin = planet.IsBasicPlanet() ? "predefined " : "generated ";
+    kinds.insert(origin + (planet.sequencesController->lootboxClickable() ? "sequence" : "ring"));
+    for (const MissionPointer* pointer : planet.list_pointers) {
+        if (pointer->state != HAS_MISSION) continue;
+        const MissionDescription& mission = pointer->missionDescription;
+        if (Missions::IsSquad(mission)) kinds.insert(origin + "squad");
+        if (Missions::IsBoss(mission)) kinds.insert(origin + "boss");
+        if (mission.isRage) kinds.insert(origin + "rage");
+        if (mission.isCoreBoostedNow) kinds.insert(origin + "cores");
+        if (EnemyController::inst->IsSkibidi(&Missions::EnemyOf(mission))) kinds.insert(origin + "special");
+        EXPECT_TRUE(planet.bcks_curr.Contains(planet.GetBackgroundByID(mission.background)));
+        if (Missions::IsBoss(mission) && planet.IsBasicPlanet()) {
+            EXPECT_EQ(mission.enemies[0].id, 100 + planet.id_total);
+        }
+    }
+}
+
+// One moon, one or two earths, and no mesh of the world before.
+void CheckNewWorld(std::set<int>& meshesOfLastWorld) {
+    std::multiset<BgType> kinds;
+    std::set<int> meshes;
+    int lowGravity = 0;
+    for (const PlanetScene* planet : PlanetsSceneController::inst->planets_curr) {
+        const PlanetModel& model = *planet->planetModel;
+        kinds.insert(model.bgType);
+        lowGravity += !model.normalGravity;
+        meshes.insert(model.layer_base->meshID);
+        if (model.bgType == BgType::ALIEN) {
+            EXPECT_FALSE(meshesOfLastWorld.contains(model.layer_base->meshID));
+        }
+    }
+    EXPECT_EQ(kinds.count(BgType::MOON), 1u);
+    EXPECT_THAT(kinds.count(BgType::EARTH), testing::AnyOf(1u, 2u));
+    EXPECT_THAT(lowGravity, testing::AnyOf(1, 2));
+    meshesOfLastWorld = meshes;
+}
+
+void PlayThreeWorlds(std::uint64_t seed) {
+    MapRun game(0, {}, {.seed = seed, .keepJournal = false});
+    std::set<std::string> kinds;
+    std::set<int> meshes;
+    for (int number = 0; number < 3 * kWorld; ++number) {
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ", planet " << number);
+        const PlanetScene& planet = MapRun::Planet();
+        ASSERT_EQ(planet.id_total, number);
+        EXPECT_EQ(planet.unlockPrice, kPrices[number]);
+        EXPECT_EQ(Fight::now->normalGravity, planet.planetModel->normalGravity);
+        if (number > 0 && number % kWorld == 0) CheckNewWorld(meshes);
+
+        const auto arrived = [&] {
+            if (HasMissionToPlay()) NoteKindsOfPack(kinds);
+            return HasMissionToPlay() && MapRun::Planet().id_total != number;
+        };
+        ASSERT_TRUE(game.PlayUntil(arrived, 1500.f));
+        EXPECT_GE(*Prefs::medals, kPrices[number + 1]);
+        if (number < kWorld) {
+            EXPECT_EQ(*Prefs::medals, kPrices[number + 1]);
+        }
+    }
+    std::vector<std::string> wanted{"ring", "sequence", "squad", "rage", "cores"};
+    if (!EnemyController::inst->bosses.empty()) wanted.emplace_back("boss");
+    if (EnemyController::inst->skibidi != nullptr) wanted.emplace_back("special");
+    for (const std::string& kind : wanted) EXPECT_THAT(kinds, testing::IsSupersetOf({"predefined " + kind, "generated " + kind}));
+}
+
+// KV_MAP_SEEDS=100 plays as many.
+TEST(Campaign, LeadsThroughThreeWorlds) {
+    const char* seeds = std::getenv("KV_MAP_SEEDS");
+    for (int seed = 1; seed <= (seeds != nullptr ? std::atoi(seeds) : 1); ++seed) PlayThreeWorlds(static_cast<std::uint64_t>(seed));
+}
+
+// What the player has, and where they stand, once the map has come to rest with a mission to play.
+struct Standing {
+    int planet, medals, coins, level, packs, missionsLeft;
+    std::array<int, 3> boxes;
+
+    static Standing AfterSettling(MapRun& game) {
+        EXPECT_TRUE(game.PlayUntil(HasMissionToPlay, 90.f));
+        game.StepSeconds(1.5f);  // a flight's reward comes a little later
+        Standing now{MapRun::Planet().id_total, Prefs::medals, Prefs::coins, Prefs::level, Prefs::missionPacksCount_total,
+                     MapRun::Planet().IsBasicPlanet() ? MapRun::Planet().CountPointers(HAS_MISSION) : 0, {}};
+        //BOXES
+        return now;
+    }
+    bool operator==(const Standing&) const = default;
+};
+
+struct Ending {
+    const char* name;
+    int planet, medalsBefore, packsBefore;
+    int planetAfter;
+};
+
+class Restart : public testing::TestWithParam<Ending> {};
+
+TEST_P(Restart, AtEveryStepOfACompletionPaysOnceAndStaysPlayable) {
+    const Ending ending = GetParam();
+    std::vector<MemoryDisk> moments;
+    Standing undisturbed{};
+    {
+        MemoryDisk disk;
+        const auto write = [&] {
+            Prefs::PLANET_POINTS_KEY.Set(ending.medalsBefore, kSaveLater);
+            Prefs::CurrPlanetMissionsGroup_byLocalID_set(ending.planet, ending.packsBefore - 1, kSaveLater);
+        };
+        MapRun game(ending.planet, write, {.disk = &disk});
+        while (MapRun::Planet().CountPointers(HAS_MISSION) > 1) game.WinMission();
+        const int level = Prefs::level;
+        game.draw = [&] {
+            if (Prefs::level > level && (moments.empty() || moments.back().values != disk.values)) moments.push_back(disk);
+        };
+        game.WinMission();
+        undisturbed = Standing::AfterSettling(game);
+        EXPECT_EQ(undisturbed.planet, ending.planetAfter);
+        EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), testing::IsEmpty());
+    }
+    EXPECT_GE(moments.size(), 3u);
+    for (MemoryDisk& moment : moments) {
+        SCOPED_TRACE(testing::Message() << "moment " << &moment - moments.data());
+        MapRun game(MapRun::kAsStored, {}, {.disk = &moment});
+        EXPECT_EQ(Standing::AfterSettling(game), undisturbed);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Campaign, Restart,
+                         testing::Values(Ending{"Pack", 0, 0, 0, 0}, Ending{"Box", 0, 33, 2, 0},
+                                         Ending{"Planet", 0, 150, 0, 1}, Ending{"World", 4, 2900, 0, 5},
+                                         Ending{"WorldByBox", 4, 2850, 1, 5}),
+                         [](const auto& ending) { return ending.param.name; });
+
+TEST(Campaign, ADamagedRecordGivesANewPackOrANewLook) {
+    MemoryDisk sound;
+    {
+        MapRun game(5, {}, {.disk = &sound});
+        Prefs::SetPlanetRotationStdByIdLocal(0, -120.f, kSaveNow);
+    }
+    const std::pair<Action, bool> damages[] = {
+        {[] {}, false},
+        {[] { Prefs::PLANET_MISSION_DATA_.Set({0, 0}, "1.2.3", kSaveLater); }, true},
+        {[] { Prefs::PLANET_MISSION_DATA_.Set({0, 0}, "1.5.-1.0.0.50.5", kSaveLater); }, true},
+        {[] { Prefs::SetMissionsSequenceState(0, MissionsSequenceState::ACTIVE, kSaveLater); }, false},
+        {[] { Prefs::PLANET_LAYER_DATA_BY_ID_LOCAL_LAYER_TYPE.Set({0, 0}, "99.0", kSaveLater); }, false}};
+    for (const auto& [damage, newPack] : damages) {
+        MemoryDisk disk = sound;
+        const MapRun game(MapRun::kAsStored, damage, {.disk = &disk});
+        EXPECT_TRUE(HasMissionToPlay());
+        EXPECT_EQ(*Prefs::missionPacksCount_total, newPack ? 2 : 1);
+        if (!newPack) {
+            EXPECT_NEAR(FoldAngle(MapRun::Planet().planetModel->object->LocalEuler().y), -120.f, 0.01f);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace kv

@@ -1,0 +1,207 @@
+#include <gmock/gmock.h>
+
+#include "core/json/game_data.h"
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "enemies/enemy_controller.h"
+#include "map/missions.h"
+#include "map/packs/missions_pack_maker.h"
+#include "map/sequences/sequences_controller.h"
+#include "map/ui/mission_pointer.h"
+#include "support/map_run.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+using enum MissionHardType;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+std::vector<const MissionDescription*> Pack() {
+    std::vector<const MissionDescription*> pack;
+    for (const MissionPointer* pointer : MapRun::Planet().list_pointers) {
+        if (pointer->state == MissionPointerState::HAS_MISSION) pack.push_back(&pointer->missionDescription);
+    }
+    return pack;
+}
+
+template <class T>
+std::vector<T> Each(T MissionDescription::*field) {
+    std::vector<T> values;
+    for (const MissionDescription* mission : Pack()) values.push_back(mission->*field);
+    return values;
+}
+
+void MakePack(int lack) { MissionsPackMaker(MapRun::Planet(), lack).CreateNewMissionsPack(); }
+
+void SwitchGroupsOff() {
+    for (int slot = 0; slot < PlanetsSceneController::PLANETS_QUANT; ++slot)
+        Prefs::PlanetMissionsGroups_State_set(slot, MissionsGroupsState::OFF, kSaveLater);
+}
+
+TEST(Packs, WithoutGroupsTheFirstFourAreScripted) {
+    const MapRun game(0, SwitchGroupsOff);
+    EXPECT_THAT(Each(&MissionDescription::missionHardLevel), ElementsAre(1, 2));
+    MakePack(200);
+    EXPECT_THAT(Each(&MissionDescription::missionHardLevel), ElementsAre(1, 2, 3));
+    MakePack(200);
+    EXPECT_THAT(Each(&MissionDescription::missionHardType), ElementsAre(EASY, MEDIUM));
+    MakePack(200);
+    EXPECT_THAT(Each(&MissionDescription::missionHardType), ElementsAre(EASY, EASY, MEDIUM, HARD));
+    EXPECT_THAT(Each(&MissionDescription::missionHardLevel), ElementsAre(2, 4, 8, 15));
+    EXPECT_THAT(Each(&MissionDescription::missionNumber), ElementsAre(8, 9, 10, 11));
+    EXPECT_THAT(Each(&MissionDescription::enemyBasicHP), testing::Each(1560));
+}
+
+TEST(Packs, TheBossEndsAPlanetOrComesEverySixthPack) {
+    const MapRun game(5);
+    EnemyController& director = *EnemyController::inst;
+    if (director.bosses.empty()) director.bosses.push_back(director.GetEnemyByID(0));
+    const DataStatEnemy& stats = GameData::DataStatEnemy();
+    const struct {
+        int packsBefore, lack;
+        bool boss;
+    } cases[] = {{1, 50, true}, {1, 51, false}, {5, 100, false}, {5, 101, true}, {6, 500, false}, {11, 500, true}};
+    for (const auto& [packsBefore, lack, boss] : cases) {
+        SCOPED_TRACE(testing::Message() << packsBefore << " packs, lacking " << lack);
+        const DataStatEnemy before = stats;
+        Prefs::SetMissionPacksCount_local(0, packsBefore, kSaveLater);
+        MakePack(lack);
+        EXPECT_EQ(Pack().size() == 1, boss);
+        EXPECT_EQ(stats.HpBoss - before.HpBoss, boss ? 300.f : 0.f);
+        EXPECT_EQ(stats.HpEnemy - before.HpEnemy, boss ? 0.f : (before.IsLastBoss ? -50.f : 15.f));
+    }
+
+    GameData::DataStatEnemy().IsFirstPlanet = true;
+    const int afterFlight = TruncateToInt(stats.HpBoss);
+    MakePack(10);
+    EXPECT_THAT(Each(&MissionDescription::enemyBasicHP), ElementsAre(afterFlight));
+    MakePack(10);
+    EXPECT_THAT(Each(&MissionDescription::enemyBasicHP), ElementsAre(afterFlight + 300));
+}
+
+TEST(Packs, GeneratedOnesKeepTheirRules) {
+    const MapRun game(6);
+    int squads = 0, rages = 0;
+    for (int pack = 0; pack < 200; ++pack) {
+        const int lack = pack % 3 == 0 ? 75 : 900;
+        MakePack(lack);
+        const bool sequence = MapRun::Planet().sequencesController->lootboxClickable();
+        EXPECT_TRUE(lack > 75 || sequence || Pack().size() < 5);
+        int herds = 0;
+        for (const MissionDescription* mission : Pack()) {
+            const bool squad = Missions::IsSquad(*mission);
+            for (int battle = 0; battle < mission->enemies.Count(); ++battle) {
+                const EnemyType type = Missions::EnemyOf(*mission, battle).enemyType;
+                herds += type == EnemyType::HERD;
+                EXPECT_TRUE(type == EnemyType::ORDINARY || (!squad && !mission->isRage));
+            }
+            EXPECT_TRUE(!squad || (mission->missionHardType == HARD && lack > 75 && !sequence && !mission->isRage));
+            squads += squad;
+            rages += mission->isRage;
+        }
+        EXPECT_LE(herds, 2);  // a second only when no other candidate is left
+    }
+    EXPECT_GT(squads, 10);
+    EXPECT_THAT(rages, testing::AllOf(testing::Gt(25), testing::Lt(85)));
+}
+
+TEST(Packs, EnemiesComeLeastUsedFirstAndNeverFromTheLastPack) {
+    const MapRun game;
+    const auto enemy = [](int id) { return EnemyController::inst->GetEnemyByID(id); };
+    const auto dealt = [](EnemyChoice& choice, int count) {
+        MissionDescription taken;
+        while (taken.enemies.Count() < count) choice.SetEnemyForMission(taken, 0);
+        std::vector<int> ids;
+        for (const MissionEnemy& entry : taken.enemies) ids.push_back(entry.id);
+        return ids;
+    };
+    constexpr int kWasps = 8, kGizmos = 9;
+    const std::vector own{enemy(0), enemy(1), enemy(kGizmos), enemy(2), enemy(kWasps), enemy(3)};
+
+    EnemyChoice later(own, /*borrows=*/false);
+    later.PrepareEnemiesToChooseFrom(3, {enemy(2)});
+    EXPECT_THAT(dealt(later, 3), ElementsAre(3, kWasps, 1));
+
+    for (Enemy* other : EnemyController::inst->enemies) other->timesUsed = other->id == 6 ? 0 : 5;
+    EnemyChoice basic(std::span(own).first(2), /*borrows=*/true);
+    basic.PrepareEnemiesToChooseFrom(2, {enemy(1)});
+    EXPECT_THAT(dealt(basic, 2), ElementsAre(0, 6));
+}
+
+TEST(Groups, TheBossComesAsSoonAsItCoversTheLackAndNeverBefore) {
+    const MapRun game;
+    MakePack(50);
+    EXPECT_THAT(Each(&MissionDescription::coinsReward), ElementsAre(500));
+    MakePack(51);
+    EXPECT_GT(Pack().size(), 1u);
+    EXPECT_THAT(Each(&MissionDescription::mustBeCoreBoosted), testing::Each(MissionDescription::MustBeCoreBoosted::AUTO));
+}
+
+TEST(Groups, OneMissionBeforeTheBossMakesUpTheDifference) {
+    const Engine engine;
+    for (const auto& [boss, expected] : {std::pair{100, std::vector{60, 15, 15, 10}}, {160, {10, 5, 15, 10}}}) {
+        MissionsGroupsController campaign;
+        campaign.ppRewardsForHardness = {10, 15, 0, 0, 0, 0, 0, 0, 0, boss};
+        campaign.preDefinedMissionsGroups = {
+            {{{.missionHardness = 1}, {.missionHardness = 2}, {.missionHardness = 2}, {.missionHardness = 1}}},
+            {{{.missionHardness = 10}}}};
+        campaign.Init(0);
+        std::vector<int> paid;
+        for (const MissionEssence& essence : campaign.preDefinedMissionsGroups[0].missionEssences)
+            paid.push_back(essence.planetPointsReward);
+        EXPECT_EQ(paid, expected);
+    }
+}
+
+TEST(Prices, FollowTheGroupsOrElseTheRemoteValues) {
+    const auto prices = [] {
+        PlanetsSceneController::inst->OnFirebaseFetchComplete();
+        std::vector<int> all;
+        for (const PlanetScene* planet : PlanetsSceneController::inst->planets_curr) all.push_back(planet->unlockPrice);
+        return all;
+    };
+    const auto change = [] {
+        MyFirebaseRemoteConfig::price_medals_moon = 150;
+        MyFirebaseRemoteConfig::price_medals_step = 400;
+    };
+    {
+        const MapRun game(4);
+        change();
+        EXPECT_THAT(prices(), ElementsAre(0, 200, 500, 1000, 2000));
+        Prefs::AddPlanetPoints(400);
+        EXPECT_FALSE(PlanetsSceneController::inst->HasEarnedCompletion(MapRun::Planet())) << "no new world would follow";
+    }
+    {
+        const MapRun game(0, SwitchGroupsOff);
+        change();
+        EXPECT_THAT(prices(), ElementsAre(0, 150, 500, 1000, 2000));
+        EXPECT_EQ(PlanetsSceneController::inst->nextPlanetUnlockPrice, 150);
+    }
+    const MapRun game(5);
+    change();
+    EXPECT_THAT(prices(), ElementsAre(2400, 2800, 3200, 3600, 4000));
+}
+
+TEST(MapData, WhatWouldStrandAPlayerIsRefused) {
+    MapRun game;
+    const auto planet = [](std::string fields) { return R"({ "from": "planet_slot_0", "PlanetScene": {)" + fields + "} }"; };
+    const auto campaign = [&](std::string points) {
+        return planet(R"("missionsGroupsController": { "ppRewardsForHardness": [)" + points + R"(, 0, 0, 0, 0, 0, 0, 0, 0],
+            "preDefinedMissionsGroups": [{ "missionEssences": [{ "enemies": ["/Roster/Dino"] }] },
+                                         { "missionEssences": [{ "enemies": ["/Roster/Dino"], "missionHardness": 2 }] }] })");
+    };
+    const std::pair<std::string, std::string> cases[] = {
+        {campaign("5, 50"), "pay 150 medals"},
+        {campaign("5, 200"), "pay 0 medals"},
+        {planet(R"("enemies": ["/Roster/Wasps", "/Roster/Gizmos"])"), "no herd"},
+        {R"({ "SequencePattern": {}, "children": { "A": { "SequenceMission": { "nextMissions": ["B"] } },
+              "B": { "SequenceMission": { "nextMissions": ["A"] } }, "Box": { "SequenceLootboxPos": {} } } })",
+         "cannot be finished"}};
+    for (const auto& [data, complaint] : cases)
+        EXPECT_THAT([&] { game.LoadText(data); }, testing::ThrowsMessage<DataError>(HasSubstr(complaint)));
+}
+
+}  // namespace
+}  // namespace kv

@@ -137,7 +137,7 @@ TEST(MapScreen, NoFingerStartsAMissionThatIsWonOrLocked) {
             game.Step(0.05f);
             if (!map.IsClosing() || !map.missionStarted()) continue;
             map.Deact();
-            game.StepSeconds(0.2f);
+            game.StepSeconds(0.6f);
             map.OnMissionComplete();
             // After a repair the map flies in, and shows the win only then.
             GameState::lvlFail = finger.Range(0, 2) == 0;
@@ -202,6 +202,7 @@ TEST(Mission, ACoreBoostedOneStaysMarkedUntilItIsWonOrPlundered) {
         const MissionDescription& mission = MapRun::PointerAt(0).missionDescription;
         ASSERT_TRUE(mission.isCoreBoostedNow);
 
+        game.Tap(ButtonOf(0));
         game.StartFight();
         EXPECT_TRUE(map.LastMissionIsCoreBoosted());
         if (plundered) CoreItemsController::boostedCoresCollected.Raise();

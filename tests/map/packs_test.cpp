@@ -125,7 +125,7 @@ TEST(Packs, EnemiesComeLeastUsedFirstAndNeverFromTheLastPack) {
     EXPECT_THAT(dealt(later, 3), ElementsAre(3, kWasps, 1));
 
     for (Enemy* other : EnemyController::inst->enemies) other->timesUsed = other->id == 6 ? 0 : 5;
-    EnemyChoice basic(std::span(own).first(2), /*borrows=*/true);
+    EnemyChoice basic({own.data(), 2}, /*borrows=*/true);
     basic.PrepareEnemiesToChooseFrom(2, {enemy(1)});
     EXPECT_THAT(dealt(basic, 2), ElementsAre(0, 6));
 }

@@ -12,6 +12,7 @@
 #include "map/ui/planets_input_controller.h"
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
+#include "presentation/main_camera.h"
 
 namespace kv {
 
@@ -53,10 +54,9 @@ void MapRun::WinChosenMission() {
     PlanetsMenu& map = *PlanetsMenu::inst;
     ASSERT_TRUE(map.HideDown(/*startMission=*/true));
     map.Deact();  // before it can start the fight
-    Step(kStride);
+    while (MainCamera::inst->IsMoving()) Step(kStride);
     PlayerPrefsController::LevelComplete();
     PlayerPrefsController::AddCoins(map.OnMissionComplete(), /*updateTxt=*/true, /*checkNotifs=*/false);
-    Step(kStride);
     Flow::inst->ShowMainMenu();
 }
 

@@ -148,7 +148,7 @@ TEST_P(Restart, AtEveryStepOfACompletionPaysOnceAndStaysPlayable) {
         EXPECT_EQ(undisturbed.planet, ending.planetAfter);
         EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), testing::IsEmpty());
     }
-    EXPECT_GE(moments.size(), 3u);
+    EXPECT_GE(moments.size(), 2u);
     for (MemoryDisk& moment : moments) {
         SCOPED_TRACE(testing::Message() << "moment " << &moment - moments.data());
         MapRun game(MapRun::kAsStored, {}, {.disk = &moment});

@@ -165,7 +165,7 @@ TEST(MapScreen, EveryPointerCanBeTappedAtEveryShape) {
 
 TEST(MapScreen, AnIdleFrameAllocatesNothing) {
     MapRun game(1, AtGroup(1, 1), {.keepJournal = false, .watched = true});
-    game.StepSeconds(5.f);
+    game.StepSeconds(15.f);  // until the advertisements have started
     const long before = AllocationCount();
     game.StepSeconds(12.f);
     EXPECT_EQ(AllocationCount(), before);

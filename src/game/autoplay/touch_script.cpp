@@ -70,6 +70,7 @@ bool TouchScript::Take(std::string_view verb, Words arguments) {
         Pointer::Release();
         step();
     } else if (verb == "win" && GameState::current == GameStateType::ACTIVE) {
+        EnemyController::inst->challengeMissionActive = false;
         EnemyController::inst->enemyCurr->KnockOut();
     } else if (verb == "leave" || verb == "return") {
         Engine::Current().SetPaused(verb == "leave");

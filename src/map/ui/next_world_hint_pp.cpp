@@ -79,7 +79,7 @@ void PlanetComplete::ShowSample(int /*face*/) {
 
 void NextWorldHintPP::Init() {
     inst = this;
-    RegisterFor(RewardKind::MEDALS);
+    RegisterFor(LandingKind::MEDALS);
     tween_fillUp.Set(kFillTime, [this](float share) { img_fill->fillAmount = share; }, Easing::InOutQuad::inst);
     tween_fillUp.onComplete = [this] { OnFilled(); };
     SetMedalBump(tween_medalFX, kBumpTimeOnBar, rt_medal, &curve_slotApplyItem);

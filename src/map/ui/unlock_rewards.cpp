@@ -5,6 +5,9 @@
 #include "map/ui/planet_lock.h"
 #include "presentation/effects/oops_msg.h"
 #include "presentation/rewards/flying_lootboxes.h"
+#include "ui/income/income.h"
+#include "presentation/kit/reward_cell.h"
+#include "presentation/sound_player.h"
 
 namespace kv {
 namespace {
@@ -12,6 +15,8 @@ namespace {
 constexpr std::string_view kCaption = "YOUR REWARD:";
 constexpr float kCaptionHeight = -490.f;
 constexpr float kDelayBehindNewPack = 2.5f, kStayTime = 3.f;
+constexpr float kBandY = -120.f, kBandHeight = 180.f, kSpacingOfOne = 20.f, kSpacingOfSeveral = 40.f;
+constexpr float kSplashVolume = 0.8f;
 constexpr float kPauseBeforeLacking = 1.f, kLackingCaptionTime = 2.3f;
 
 }  // namespace
@@ -20,6 +25,10 @@ KV_COMPONENT(UnlockRewards);
 
 // Neither ticket keeps the menu.
 void UnlockRewards::Init() {
+    for (Income_receivedElement* tile : {incomeLootBoxForUnlock_blue, incomeLootBoxForUnlock_red}) {
+        tile->playSoundAction = [] { SoundPlayer::inst->PlayCoinsSplashSound(kSplashVolume); };
+        tile->object->SetActive(false);
+    }
     block_planetUnlockRewardsFX.action_onEngaged = [this] {
         ShowUnlockReward();
         return false;
@@ -42,8 +51,19 @@ void UnlockRewards::GrantFor(const PlanetScene& planet) {
     planetUnlockRewardsDelay = 0.f;
 }
 
+Income_receivedElement* UnlockRewards::TileFor(LootBoxType kind, int quantity) const {
+    Income_receivedElement* tile = kind == LootBoxType::ULTRA ? incomeLootBoxForUnlock_red : incomeLootBoxForUnlock_blue;
+    tile->Face()->Show(RewardKindOf(kind), "+" + ToText(quantity));
+    return tile;
+}
+
 void UnlockRewards::ShowUnlockReward() {
-    //INCOME
+    Income::inst->PrepareAndShow_var2({TileFor(lootBoxForUnlock_curr, lootboxesToAdd_curr)},
+                                      {kBandY, kSpacingOfOne, kStayTime, kBandHeight, planetUnlockRewardsDelay});
+    Income::inst->OnHideDown = [kind = lootBoxForUnlock_curr, quantity = lootboxesToAdd_curr] {
+        FlyingLootboxes3DController::inst->EngageLootboxes({}, kind, quantity);
+        OopsMsg::inst->DeactIf(kCaption);
+    };
     StartForRun(AnnounceUnlockRewardCRT(planetUnlockRewardsDelay));
 }
 
@@ -60,8 +80,17 @@ Sequence UnlockRewards::LackingRewardsCRT() {
     checkLackingUnlockRewards = false;
     int advanced = 0, ultra = 0;
     PlanetsSceneController::inst->CheckLackingRewardsForUnlock(advanced, ultra);
-    if (advanced + ultra == 0) co_return;
-    //LBOX INCOME
+
+    FlyingLootboxes3DController::Lootboxes boxes{{LootBoxType::ADVANCED, advanced}, {LootBoxType::ULTRA, ultra}};
+    std::erase_if(boxes, [](const auto& ofKind) { return ofKind.second == 0; });
+    if (boxes.empty()) co_return;
+    Income::Cells tiles;
+    for (const auto& [kind, quantity] : boxes) {
+        //LBOX
+        tiles.push_back(TileFor(kind, quantity));
+    }
+    Income::inst->PrepareAndShow_var2(tiles, {kBandY, kSpacingOfSeveral, kStayTime, kBandHeight});
+    Income::inst->OnHideDown = [boxes] { FlyingLootboxes3DController::inst->EngageLootboxes({}, boxes); };
     OopsMsg::inst->ShowUp(kCaption, kLackingCaptionTime, kCaptionHeight);
 }
 

@@ -6,6 +6,7 @@
 
 namespace kv {
 
+class Income_receivedElement;
 class PlanetScene;
 
 // The loot boxes that come with a new planet: granted once, and shown when the menu is free.
@@ -17,7 +18,14 @@ public:
 
     bool checkLackingUnlockRewards = true;  // at the start, and after each flight
 
+    // scene
+    Income_receivedElement* incomeLootBoxForUnlock_blue = nullptr;
+    Income_receivedElement* incomeLootBoxForUnlock_red = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(incomeLootBoxForUnlock_blue, incomeLootBoxForUnlock_red); }
+
 private:
+    Income_receivedElement* TileFor(LootBoxType kind, int quantity) const;
     void ShowUnlockReward();
     Sequence AnnounceUnlockRewardCRT(float delay);
     Sequence LackingRewardsCRT();

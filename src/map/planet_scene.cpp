@@ -20,6 +20,7 @@
 #include "map/ui/planets_menu.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/scenery/background_controller.h"
+#include "map/ui/tween_runs.h"
 
 namespace kv {
 namespace {
@@ -101,12 +102,10 @@ void PlanetScene::InitTurn() {
 
 void PlanetScene::InitEnemySwitch() {
     TweenValue& squash = tween_switchEnemyRenderFx;
-    squash.Set(kSwitchTime, [this](float progress) {
+    SetRepeating(squash, kSwitchTime, kSwitchPause, [this](float progress) {
         const float amount = kSwitchSquash * curve_slotApplyItem.Evaluate(progress);
         missionPointer_toggleEnemyRender->innerFXwrapper->SetLocalScale({1.f - amount, 1.f + amount, 1.f});
     });
-    squash.looping = Tween::Looping::REPEAT;
-    squash.SetDelay(kSwitchPause);
     const auto showNextEnemy = [this] {
         MissionPointer& pointer = *missionPointer_toggleEnemyRender;
         mPointer_enemyRenderID = (mPointer_enemyRenderID + 1) % pointer.missionDescription.enemies.Count();

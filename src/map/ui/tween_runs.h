@@ -1,7 +1,7 @@
 #pragma once
 
 #include "presentation/decoration.h"
-#include "presentation/tween.h"
+#include "presentation/tween_shorthand.h"
 
 // The few ways in which the things on the map set up and start their tweens.
 namespace kv {
@@ -9,28 +9,22 @@ namespace kv {
 // To and fro for ever, easing at both ends.
 inline void SetPingPong(TweenValue& tween, float seconds, ValueCallback update) {
     tween.Set(seconds, update, Easing::InOutQuad::inst);
-    tween.looping = Tween::Looping::PING_PONG;
+    PingPong(tween);
 }
 
 inline void SetRepeating(TweenValue& tween, float seconds, float pause, ValueCallback update) {
     tween.Set(seconds, update);
-    tween.looping = Tween::Looping::REPEAT;
-    tween.SetDelay(pause);
-}
-
-inline void Run(TweenValue& tween, Tween::Direction direction, float seconds, Easing easing, float delay) {
-    tween.direction = direction;
-    tween.easing = easing;
-    tween.SetTime(seconds);
-    tween.Start(delay);
+    Repeat(tween, pause);
 }
 
 inline void RunForward(TweenValue& tween, float seconds, Easing easing = {}, float delay = -1.f) {
-    Run(tween, Tween::Direction::FORWARD, seconds, easing, delay);
+    tween.easing = easing;
+    Run(tween, Tween::Direction::FORWARD, seconds, delay);
 }
 
 inline void RunBackward(TweenValue& tween, float seconds, Easing easing = {}, float delay = -1.f) {
-    Run(tween, Tween::Direction::BACKWARD, seconds, easing, delay);
+    tween.easing = easing;
+    Run(tween, Tween::Direction::BACKWARD, seconds, delay);
 }
 
 inline bool RanBackward(const TweenValue& tween) { return tween.direction == Tween::Direction::BACKWARD; }

@@ -20,6 +20,7 @@
 #include "game/wiring.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "level_end/boosters/powerup_controller.h"
+#include "map/ui/planets_menu.h"
 #include "platform/engine.h"
 #include "presentation/main_camera.h"
 #include "presentation/rewards/rewards_to_show.h"
@@ -35,7 +36,6 @@
 #include "ui/menu/side_panels.h"
 #include "ui/options/menu_options_and_pause.h"
 #include "ui/top_bar/top_ui.h"
-#include "map/ui/planets_menu.h"
 
 namespace kv {
 

@@ -5,10 +5,10 @@
 #include "equipment/equip_slots_controller.h"
 #include "game/autoplay/service_steps.h"
 #include "game/autoplay/touch_script.h"
+#include "map/planet_start.h"
 #include "platform/base/number_text.h"
 #include "platform/services/region.h"
 #include "tutorial/tutorial_controller.h"
-#include "map/planet_start.h"
 
 namespace kv {
 namespace {

@@ -32,7 +32,7 @@ public:
 
     // The schedule.
     void CheckCooldownUntilLvl(MissionPointer& pointer);
-    bool Prepare(MissionDescription& mission);  // false for one that must not be boosted
+    bool Prepare(MissionDescription& mission);                          // false for one that must not be boosted
     void ScheduleNextMission(int offset = 0, int lvlToCountFrom = -1);  // the defaults: drawn, and from the player's
     void Rearm();                                                       // its planet is gone
     static bool IsAvailable_checkStartNotif();

@@ -1,13 +1,13 @@
 #include "map/mm_btn_missions.h"
 
+#include "core/player_prefs_controller.h"
+#include "map/ui/planets_menu.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/graphic.h"
 #include "platform/interface/groups.h"
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"
 #include "ui/menu/big_buttons.h"
-#include "core/player_prefs_controller.h"
-#include "map/ui/planets_menu.h"
 
 namespace kv {
 namespace {
@@ -25,9 +25,13 @@ void MM_Btn_Missions::Init() {
     inst = this;
 }
 
-bool MM_Btn_Missions::CanShowUpThisMenu() const { return LeadsToMap() ? PlanetsMenu::inst->IsOff() : ButtonPlay::inst->IsOff(); }
+bool MM_Btn_Missions::CanShowUpThisMenu() const {
+    return LeadsToMap() ? PlanetsMenu::inst->IsOff() : ButtonPlay::inst->IsOff();
+}
 
-bool MM_Btn_Missions::CanHideDownThisMenu() const { return LeadsToMap() ? PlanetsMenu::inst->CanClick() : ButtonPlay::inst->IsOn(); }
+bool MM_Btn_Missions::CanHideDownThisMenu() const {
+    return LeadsToMap() ? PlanetsMenu::inst->CanClick() : ButtonPlay::inst->IsOn();
+}
 
 void MM_Btn_Missions::ShowUpThisMenu() {
     if (LeadsToMap()) {

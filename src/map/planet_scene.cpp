@@ -18,9 +18,9 @@
 #include "map/ui/planet_lock.h"
 #include "map/ui/planet_model.h"
 #include "map/ui/planets_menu.h"
+#include "map/ui/tween_runs.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/scenery/background_controller.h"
-#include "map/ui/tween_runs.h"
 
 namespace kv {
 namespace {
@@ -59,7 +59,7 @@ void PlanetScene::Init(int localID, bool activePlanet) {
 // The sceneries are registered under the kind that the scene gives the model, before a stored one replaces it.
 void PlanetScene::LoadRecord() {
     id_total = Max(Prefs::GetPlanetIdTotal(id_local), id_local);
-    for (int i = 0; Background* background : backgrounds) {
+    for (int i = 0; Background * background : backgrounds) {
         background->OnPlanetInit(planetModel->bgType, basicPlanetType, i++);
         if (IsBasicPlanet()) bcks_curr.Add(background);
     }

@@ -15,11 +15,13 @@ void StartRecordOnPlanet(int planet_id_total) {
     const int reached = planet_id_total % kSlots;
     for (int slot = 0; slot < kSlots; ++slot) {
         Prefs::SetPlanetIdTotal(slot, planet_id_total - reached + slot, kSaveLater);
-        Prefs::SetPlanetStateByIdLocal(slot, slot < reached ? COMPLETE : (slot == reached ? UNLOCKED : LOCKED), kSaveLater);
+        Prefs::SetPlanetStateByIdLocal(slot, slot < reached ? COMPLETE : (slot == reached ? UNLOCKED : LOCKED),
+                                       kSaveLater);
         Prefs::SetPlanetUnlockRewardReceived(slot, slot <= reached, kSaveLater);
     }
     Prefs::SetPlanetIdLocalSelected(reached, kSaveLater);
-    Prefs::PLANET_POINTS_KEY.Set(PlanetPrices::Of(planet_id_total, /*afterGroups=*/planet_id_total < kSlots), kSaveLater);
+    Prefs::PLANET_POINTS_KEY.Set(PlanetPrices::Of(planet_id_total, /*afterGroups=*/planet_id_total < kSlots),
+                                 kSaveLater);
     Prefs::LEVEL_KEY.Set(Max(Prefs::LEVEL_KEY.Get(), MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL + 1), kSaveLater);
 }
 

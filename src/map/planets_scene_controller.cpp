@@ -247,7 +247,8 @@ AfterAnimAction PlanetsSceneController::FinishPackIfOver(PlanetScene& planet) {
 }
 
 bool PlanetsSceneController::CheckIfMissionsPackComplete(const PlanetScene& planet) const {
-    return !planet.sequencesController->lootboxClickable() && planet.CountPointers(MissionPointerState::HAS_MISSION) == 0;
+    return !planet.sequencesController->lootboxClickable() &&
+           planet.CountPointers(MissionPointerState::HAS_MISSION) == 0;
 }
 
 bool PlanetsSceneController::HasEarnedCompletion(const PlanetScene& planet) const {
@@ -272,7 +273,8 @@ bool PlanetsSceneController::CheckPrepareNewPlanets() {
     lackingLootboxesFromSequences = static_cast<int>(std::ranges::count_if(planets_curr, [](const PlanetScene* planet) {
         return planet->state != LOCKED && planet->sequencesController->LootboxClaim();
     }));
-    //LBOX if (lackingLootboxesFromSequences > 0) LBoxesController::inst->AddBoxesFromOutside(LootBoxType::SIMPLE, lackingLootboxesFromSequences);
+    // LBOX if (lackingLootboxesFromSequences > 0) LBoxesController::inst->AddBoxesFromOutside(LootBoxType::SIMPLE,
+    // lackingLootboxesFromSequences);
 
     bg_flightFrom = BackgroundController::inst->CurrentBG();
     planets_curr = OtherPool();

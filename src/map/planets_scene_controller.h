@@ -99,7 +99,8 @@ public:
 
     void Describe(auto& fields) {
         KV_FIELDS(planetsPosController, planetModelsBuilder, coreBoostedLvlController, planets_pool_1, planets_pool_2);
-        KV_FIELDS(missionPointerTemplate, pointersClockTemplate, sequencesTemplate, curvePlanetsRotate, curve_checkMarkFX);
+        KV_FIELDS(missionPointerTemplate, pointersClockTemplate, sequencesTemplate, curvePlanetsRotate,
+                  curve_checkMarkFX);
         KV_FIELDS(missionPointerGradientMask, missionPointerGradientBg, missionPointerGradientRing);
         KV_FIELDS(spaceSkyboxMaterial, fogColor, fogDensity_norm);
         KV_FIELDS(trans_missionSteamFX_wrapper, pe_missionSteamFX, pe_bossMissionFX, pes_areaCleared);

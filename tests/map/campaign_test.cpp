@@ -25,7 +25,8 @@ namespace {
 using Prefs = PlayerPrefsController;
 using enum MissionPointerState;
 
-constexpr int kPrices[] = {0, 200, 500, 1000, 2000, 3000, 4000, 5000, 6000, 7000, 8000, 9000, 10000, 11000, 12000, 13000};
+constexpr int kPrices[] = {0,    200,  500,  1000, 2000,  3000,  4000,  5000,
+                           6000, 7000, 8000, 9000, 10000, 11000, 12000, 13000};
 constexpr int kWorld = PlanetsSceneController::PLANETS_QUANT;
 
 bool HasMissionToPlay() { return PlanetsMenu::inst->CanClick() && MapRun::Planet().CountPointers(HAS_MISSION) > 0; }
@@ -94,13 +95,15 @@ void PlayThreeWorlds(std::uint64_t seed) {
     std::vector<std::string> wanted{"ring", "sequence", "squad", "rage", "cores"};
     if (!EnemyController::inst->bosses.empty()) wanted.emplace_back("boss");
     if (EnemyController::inst->skibidi != nullptr) wanted.emplace_back("special");
-    for (const std::string& kind : wanted) EXPECT_THAT(kinds, testing::IsSupersetOf({"predefined " + kind, "generated " + kind}));
+    for (const std::string& kind : wanted)
+        EXPECT_THAT(kinds, testing::IsSupersetOf({"predefined " + kind, "generated " + kind}));
 }
 
 // KV_MAP_SEEDS=100 plays as many.
 TEST(Campaign, LeadsThroughThreeWorlds) {
     const char* seeds = std::getenv("KV_MAP_SEEDS");
-    for (int seed = 1; seed <= (seeds != nullptr ? std::atoi(seeds) : 1); ++seed) PlayThreeWorlds(static_cast<std::uint64_t>(seed));
+    for (int seed = 1; seed <= (seeds != nullptr ? std::atoi(seeds) : 1); ++seed)
+        PlayThreeWorlds(static_cast<std::uint64_t>(seed));
 }
 
 // What the player has, and where they stand, once the map has come to rest with a mission to play.
@@ -111,9 +114,14 @@ struct Standing {
     static Standing AfterSettling(MapRun& game) {
         EXPECT_TRUE(game.PlayUntil(HasMissionToPlay, 90.f));
         game.StepSeconds(1.5f);  // a flight's reward comes a little later
-        Standing now{MapRun::Planet().id_total, Prefs::medals, Prefs::coins, Prefs::level, Prefs::missionPacksCount_total,
-                     MapRun::Planet().IsBasicPlanet() ? MapRun::Planet().CountPointers(HAS_MISSION) : 0, {}};
-        //BOXES
+        Standing now{MapRun::Planet().id_total,
+                     Prefs::medals,
+                     Prefs::coins,
+                     Prefs::level,
+                     Prefs::missionPacksCount_total,
+                     MapRun::Planet().IsBasicPlanet() ? MapRun::Planet().CountPointers(HAS_MISSION) : 0,
+                     {}};
+        // BOXES
         return now;
     }
     bool operator==(const Standing&) const = default;
@@ -141,7 +149,8 @@ TEST_P(Restart, AtEveryStepOfACompletionPaysOnceAndStaysPlayable) {
         while (MapRun::Planet().CountPointers(HAS_MISSION) > 1) game.WinMission();
         const int level = Prefs::level;
         game.draw = [&] {
-            if (Prefs::level > level && (moments.empty() || moments.back().values != disk.values)) moments.push_back(disk);
+            if (Prefs::level > level && (moments.empty() || moments.back().values != disk.values))
+                moments.push_back(disk);
         };
         game.WinMission();
         undisturbed = Standing::AfterSettling(game);
@@ -170,10 +179,19 @@ TEST(Campaign, ADamagedRecordGivesANewPackOrANewLook) {
     }
     const std::pair<Action, bool> damages[] = {
         {[] {}, false},
-        {[] { Prefs::PLANET_MISSION_DATA_.Set({0, 0}, "1.2.3", kSaveLater); }, true},
-        {[] { Prefs::PLANET_MISSION_DATA_.Set({0, 0}, "1.5.-1.0.0.50.5", kSaveLater); }, true},
+        {[] {
+             Prefs::PLANET_MISSION_DATA_.Set({0, 0}, "1.2.3", kSaveLater);
+         },
+         true},
+        {[] {
+             Prefs::PLANET_MISSION_DATA_.Set({0, 0}, "1.5.-1.0.0.50.5", kSaveLater);
+         },
+         true},
         {[] { Prefs::SetMissionsSequenceState(0, MissionsSequenceState::ACTIVE, kSaveLater); }, false},
-        {[] { Prefs::PLANET_LAYER_DATA_BY_ID_LOCAL_LAYER_TYPE.Set({0, 0}, "99.0", kSaveLater); }, false}};
+        {[] {
+             Prefs::PLANET_LAYER_DATA_BY_ID_LOCAL_LAYER_TYPE.Set({0, 0}, "99.0", kSaveLater);
+         },
+         false}};
     for (const auto& [damage, newPack] : damages) {
         MemoryDisk disk = sound;
         const MapRun game(MapRun::kAsStored, damage, {.disk = &disk});

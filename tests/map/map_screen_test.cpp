@@ -128,7 +128,8 @@ TEST(MapScreen, NoFingerStartsAMissionThatIsWonOrLocked) {
         const std::vector<Button*> buttons = map.object->GetAllInChildren<Button>();
         for (int touch = 0; touch < 4000 && started < 14; ++touch) {
             const Button* aim = finger.Range(0, 3) == 0 ? WayOnToNextFight() : nullptr;
-            if (aim == nullptr) aim = buttons[static_cast<std::size_t>(finger.Range(0, static_cast<int>(buttons.size())))];
+            if (aim == nullptr)
+                aim = buttons[static_cast<std::size_t>(finger.Range(0, static_cast<int>(buttons.size())))];
             const Vector2 place = aim->GetRect()->ScreenPoint();
             Pointer::Press(place);
             game.Step(0.05f);

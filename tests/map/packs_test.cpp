@@ -136,7 +136,8 @@ TEST(Groups, TheBossComesAsSoonAsItCoversTheLackAndNeverBefore) {
     EXPECT_THAT(Each(&MissionDescription::coinsReward), ElementsAre(500));
     MakePack(51);
     EXPECT_GT(Pack().size(), 1u);
-    EXPECT_THAT(Each(&MissionDescription::mustBeCoreBoosted), testing::Each(MissionDescription::MustBeCoreBoosted::AUTO));
+    EXPECT_THAT(Each(&MissionDescription::mustBeCoreBoosted),
+                testing::Each(MissionDescription::MustBeCoreBoosted::AUTO));
 }
 
 TEST(Groups, OneMissionBeforeTheBossMakesUpTheDifference) {
@@ -171,7 +172,8 @@ TEST(Prices, FollowTheGroupsOrElseTheRemoteValues) {
         change();
         EXPECT_THAT(prices(), ElementsAre(0, 200, 500, 1000, 2000));
         Prefs::AddPlanetPoints(400);
-        EXPECT_FALSE(PlanetsSceneController::inst->HasEarnedCompletion(MapRun::Planet())) << "no new world would follow";
+        EXPECT_FALSE(PlanetsSceneController::inst->HasEarnedCompletion(MapRun::Planet()))
+            << "no new world would follow";
     }
     {
         const MapRun game(0, SwitchGroupsOff);
@@ -186,9 +188,12 @@ TEST(Prices, FollowTheGroupsOrElseTheRemoteValues) {
 
 TEST(MapData, WhatWouldStrandAPlayerIsRefused) {
     MapRun game;
-    const auto planet = [](std::string fields) { return R"({ "from": "planet_slot_0", "PlanetScene": {)" + fields + "} }"; };
+    const auto planet = [](std::string fields) {
+        return R"({ "from": "planet_slot_0", "PlanetScene": {)" + fields + "} }";
+    };
     const auto campaign = [&](std::string points) {
-        return planet(R"("missionsGroupsController": { "ppRewardsForHardness": [)" + points + R"(, 0, 0, 0, 0, 0, 0, 0, 0],
+        return planet(R"("missionsGroupsController": { "ppRewardsForHardness": [)" + points +
+                      R"(, 0, 0, 0, 0, 0, 0, 0, 0],
             "preDefinedMissionsGroups": [{ "missionEssences": [{ "enemies": ["/Roster/Dino"] }] },
                                          { "missionEssences": [{ "enemies": ["/Roster/Dino"], "missionHardness": 2 }] }] })");
     };

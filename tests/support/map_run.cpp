@@ -61,7 +61,8 @@ void MapRun::WinChosenMission() {
 }
 
 void MapRun::WinPack() {
-    while (Planet().CountPointers(MissionPointerState::HAS_MISSION) > 0 && !testing::Test::HasFatalFailure()) WinMission();
+    while (Planet().CountPointers(MissionPointerState::HAS_MISSION) > 0 && !testing::Test::HasFatalFailure())
+        WinMission();
 }
 
 bool MapRun::PlayUntil(const std::function<bool()>& condition, float realSecondsAtMost) {

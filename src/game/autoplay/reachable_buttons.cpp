@@ -1,6 +1,8 @@
 #include "game/autoplay/reachable_buttons.h"
 
 #include "core/game_state.h"
+#include "game/autoplay/way_across_map.h"
+#include "map/ui/planets_menu.h"
 #include "platform/interface/button.h"
 #include "platform/interface/canvas.h"
 #include "platform/interface/pointer.h"
@@ -9,8 +11,6 @@
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
 #include "ui/top_bar/top_ui.h"
-#include "game/autoplay/way_across_map.h"
-#include "map/ui/planets_menu.h"
 
 namespace kv {
 namespace {

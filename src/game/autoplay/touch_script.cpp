@@ -4,6 +4,7 @@
 
 #include "core/game_state.h"
 #include "core/lesson.h"
+#include "enemies/enemy_controller.h"
 #include "game/autoplay/panel_tour.h"
 #include "game/autoplay/reachable_buttons.h"
 #include "game/autoplay/service_steps.h"
@@ -13,7 +14,6 @@
 #include "platform/interface/keys.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/text_field.h"
-#include "enemies/enemy_controller.h"
 
 namespace kv {
 namespace {

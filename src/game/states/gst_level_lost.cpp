@@ -16,6 +16,8 @@
 #include "game/states/battle_steps.h"
 #include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/menu_gamover.h"
+#include "map/ui/challenge_lvl_progress_bar.h"
+#include "map/ui/planets_menu.h"
 #include "presentation/effects/white_noise.h"
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/rewards/earned_text.h"
@@ -23,8 +25,6 @@
 #include "presentation/vibration_unit.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
-#include "map/ui/planets_menu.h"
-#include "map/ui/challenge_lvl_progress_bar.h"
 
 namespace kv {
 namespace {

@@ -12,6 +12,7 @@
 #include "level_end/menu_gamover.h"
 #include "level_end/mission_complete_text.h"
 #include "level_end/win/menu_gamover_win_new.h"
+#include "map/ui/planets_menu.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/effects/white_noise.h"
 #include "presentation/flight/player_win_pos_double.h"
@@ -19,7 +20,6 @@
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/quellory_sdk.h"
-#include "map/ui/planets_menu.h"
 
 namespace kv {
 namespace {

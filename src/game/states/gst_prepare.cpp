@@ -17,6 +17,7 @@
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/fail/tips_on_fail.h"
 #include "map/mm_btn_missions.h"
+#include "map/ui/challenge_lvl_progress_bar.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/main_camera.h"
 #include "presentation/scenery/ambient_trails.h"
@@ -29,7 +30,6 @@
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/top_bar/top_ui.h"
-#include "map/ui/challenge_lvl_progress_bar.h"
 
 namespace kv {
 namespace {

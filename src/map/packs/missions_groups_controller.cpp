@@ -18,8 +18,9 @@ constexpr int kMostMedals = 100;  // that can fly in
 void ValidateEssence(const MissionEssence& essence, Reader& reader) {
     const std::size_t squad = essence.enemies.size();
     reader.Require(squad >= 1 && squad <= kLargestSquad, "a mission has 1 to 3 enemies");
-    reader.Require(squad == 1 || (essence.multiEnemyBasicHP.size() == squad && essence.multiEnemyBasicDMD.size() == squad),
-                   "a squad needs both figures for each of its enemies");
+    reader.Require(
+        squad == 1 || (essence.multiEnemyBasicHP.size() == squad && essence.multiEnemyBasicDMD.size() == squad),
+        "a squad needs both figures for each of its enemies");
     if (essence.planetPointsReward < 1 || essence.planetPointsReward > kMostMedals)
         reader.Fail("a mission would pay " + ToText(essence.planetPointsReward) + " medals, not 1 to 100");
 }

@@ -26,7 +26,8 @@ constexpr std::array list_hardTypes_tuples{Pair{EASY, MEDIUM}, Pair{MEDIUM, HARD
 constexpr int kScriptedPacks = 4;
 const std::array<std::vector<MissionHardType>, kScriptedPacks> kScriptedClasses{
     {{EASY, EASY}, {EASY, EASY, EASY}, {EASY, MEDIUM}, {EASY, EASY, MEDIUM, HARD}}};
-constexpr int kScriptedLevels[kScriptedPacks][PlanetScene::MISSIONS_MAX]{{1, 2, 3, 4, 5}, {1, 2, 3}, {3, 7}, {2, 4, 8, 15}};
+constexpr int kScriptedLevels[kScriptedPacks][PlanetScene::MISSIONS_MAX]{
+    {1, 2, 3, 4, 5}, {1, 2, 3}, {3, 7}, {2, 4, 8, 15}};
 constexpr int kFirstUnscriptedPlayerLevel = 14;
 
 // Medals that are still lacking.

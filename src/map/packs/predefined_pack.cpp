@@ -65,7 +65,8 @@ void MissionsPackMaker::FillFromEssence(MissionPointer& pointer, const MissionEs
     if (Missions::IsSquad(mission)) {
         mission.enemyBasicHPs = essence.multiEnemyBasicHP;
         mission.enemyBasicDMGs = essence.multiEnemyBasicDMD;
-        Prefs::SetChallengeMission_nextAfterPack(planet.id_local, SaturatingAdd(packsCount, DrawSquadDelay()), kSaveLater);
+        Prefs::SetChallengeMission_nextAfterPack(planet.id_local, SaturatingAdd(packsCount, DrawSquadDelay()),
+                                                 kSaveLater);
     }
     mission.enemyAltered = essence.enmAltered;
     mission.enemyBasicHP = essence.enemyBasicHP;

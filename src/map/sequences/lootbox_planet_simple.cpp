@@ -25,7 +25,9 @@ void Lootbox_Planet_Simple::Init() {
     tween_showHide.onComplete = [this] {
         if (RanBackward(tween_showHide)) Deact();
     };
-    SetPingPong(tween_idleFX, kSwayTime, [this](float share) { trans_box->SetLocalEuler({0.f, kSwayAngle * share, 0.f}); });
+    SetPingPong(tween_idleFX, kSwayTime, [this](float share) {
+        trans_box->SetLocalEuler({0.f, kSwayAngle * share, 0.f});
+    });
     SetRepeating(tween_claimTeaser, kRattleTime, kRattlePause, [this](float progress) {
         const float roll = kRattleAngle * curve_slotApplyItem.Evaluate(progress);
         trans_box_wrapper->SetLocalEuler(box_rotationStd + Vector3::Forward() * roll);
@@ -82,7 +84,7 @@ void Lootbox_Planet_Simple::Deact() {
 }
 
 void Lootbox_Planet_Simple::Collect() {
-    //LBOX AddBoxesFromOutside(SIMPLE, 1, no sound, persist); OpenGreenLootBoxes
+    // LBOX AddBoxesFromOutside(SIMPLE, 1, no sound, persist); OpenGreenLootBoxes
     SoundPlayer::inst->PlaySoundFX(snd_claim2);
 }
 

@@ -89,7 +89,8 @@ void SequencePattern::OnLoaded(Reader& reader) {
                    "a pattern has 1 to 5 missions, and a box");
     missions = object->GetAllInChildren<SequenceMission>();
     lootboxPos = object->Children().back()->Get<SequenceLootboxPos>();
-    reader.Require(lootboxPos != nullptr && std::ssize(missions) == MissionCount(), "its missions come first, its box last");
+    reader.Require(lootboxPos != nullptr && std::ssize(missions) == MissionCount(),
+                   "its missions come first, its box last");
     for (SequenceMission* mission : missions) {
         for (SequenceMission* next : mission->nextMissions) {
             reader.Require(next->object->Parent() == object, "a mission leads out of its pattern");
@@ -129,7 +130,7 @@ void SequencePattern::PrepareTransform(bool newVariant) {
 
 bool SequencePattern::ShowUp(float& startDelay) {
     object->SetActive(true);
-    for (int id = 0; SequenceMission* mission : missions) {
+    for (int id = 0; SequenceMission * mission : missions) {
         mission->isComplete = parentPlanet->list_pointers[id++]->state == MissionPointerState::MISSION_COMPLETE;
         mission->ShowArrows(startDelay);
         startDelay += PlanetScene::POINTERS_SHOW_DELAY_STEP;

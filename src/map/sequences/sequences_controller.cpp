@@ -14,7 +14,9 @@ namespace {
 using Prefs = PlayerPrefsController;
 
 // All planets count together, so the record knows best.
-int TimesUsed(const SequencePattern* pattern) { return Prefs::GetMissionsSequencePatternID_timesUsed(pattern->patternID); }
+int TimesUsed(const SequencePattern* pattern) {
+    return Prefs::GetMissionsSequencePatternID_timesUsed(pattern->patternID);
+}
 
 }  // namespace
 
@@ -67,7 +69,8 @@ int SequencesController::ChoosePattern(int preferredMissionsAmount, int maxMissi
     if (found == sequencePatterns.end()) return -1;
 
     currPattern = *found;
-    Prefs::SetMissionsSequencePatternID_timesUsed(currPattern->patternID, SaturatingAdd(TimesUsed(currPattern), 1), kSaveNow);
+    Prefs::SetMissionsSequencePatternID_timesUsed(currPattern->patternID, SaturatingAdd(TimesUsed(currPattern), 1),
+                                                  kSaveNow);
     currPattern->PrepareTransform(/*newVariant=*/true);
     Prefs::SetMissionsSequencePatternID_inUse(parentPlanet->id_local, currPattern->patternID, kSaveLater);
     SetState(CurrState::ACTIVE, kSaveNow);

@@ -9,6 +9,7 @@
 #include "map/ui/planets_menu.h"
 #include "map/ui/tween_runs.h"
 #include "platform/interface/button.h"
+#include "platform/interface/image.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/main_camera.h"
 #include "presentation/scenery/background_controller.h"

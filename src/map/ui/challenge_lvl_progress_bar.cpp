@@ -60,7 +60,8 @@ void ChallengeLvlProgressBar::OnCreate() {
     tween_replace.onStartDelayComplete = [this] { tween_scaleFX.Break(); };
     tween_replace.onComplete = [this] { OnHandedOver(); };
 
-    EnemyController::squadMissionPrepared.Connect(this, [this](const auto& mission, float delay) { ShowUp(mission, delay); });
+    EnemyController::squadMissionPrepared.Connect(this,
+                                                  [this](const auto& mission, float delay) { ShowUp(mission, delay); });
     EnemyController::enemyOfMissionDefeated.Connect(this, [this](float delay) { OnEnemyDefeated(delay); });
     object->SetActive(false);
 }

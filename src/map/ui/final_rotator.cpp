@@ -35,8 +35,9 @@ void FinalRotator::Init(Object& carousel, Action whenComplete) {
     onComplete = std::move(whenComplete);
     pos1->Init(carousel);
     pos2->Init(carousel);
-    SetRepeating(tween_rotator, kTurnTime, kPauseBetweenTurns,
-                 [this](float share) { object->SetLocalEuler({0.f, rotation_from - kHalfTurn * share, 0.f}); });
+    SetRepeating(tween_rotator, kTurnTime, kPauseBetweenTurns, [this](float share) {
+        object->SetLocalEuler({0.f, rotation_from - kHalfTurn * share, 0.f});
+    });
     tween_rotator.easing = Easing::InOutQuad::inst;
     tween_rotator.onRepeatBeforeDelay = true;
     tween_rotator.onRepeat = [this] { OnHalfTurn(); };
@@ -68,7 +69,8 @@ void FinalRotator::OnHalfTurn() {
 void FinalRotator::LoadNextHolder() {
     FinalRotPos& holder = std::exchange(posToSetPlanet, !posToSetPlanet) ? *pos1 : *pos2;
     holder.ReleasePlanet(/*deactPlanet=*/true);
-    if (planetIDtoUse >= 0) holder.SetPlanet(*planets_curr[static_cast<std::size_t>(planetIDtoUse)]->object, planetScaleToSet);
+    if (planetIDtoUse >= 0)
+        holder.SetPlanet(*planets_curr[static_cast<std::size_t>(planetIDtoUse)]->object, planetScaleToSet);
     planetScaleToSet -= SCALE_STEP;
     --planetIDtoUse;
 }

@@ -15,7 +15,8 @@ using Prefs = PlayerPrefsController;
 using enum MissionPointerState;
 
 constexpr float kLockShakeTime = 0.26f, kLockShakeReach = 0.31f, kLockRemovalTime = 0.3f;
-constexpr BadgeColors kCoreBoostedColors{{131.f / 255.f, 0.f, 1.f}, Color::White().WithAlpha(160.f / 255.f), Color::White()};
+constexpr BadgeColors kCoreBoostedColors{
+    {131.f / 255.f, 0.f, 1.f}, Color::White().WithAlpha(160.f / 255.f), Color::White()};
 
 }  // namespace
 

@@ -80,7 +80,8 @@ void PlanetComplete::ShowSample(int /*face*/) {
 void NextWorldHintPP::Init() {
     inst = this;
     RegisterFor(LandingKind::MEDALS);
-    tween_fillUp.Set(kFillTime, [this](float share) { img_fill->fillAmount = share; }, Easing::InOutQuad::inst);
+    tween_fillUp.Set(
+        kFillTime, [this](float share) { img_fill->fillAmount = share; }, Easing::InOutQuad::inst);
     tween_fillUp.onComplete = [this] { OnFilled(); };
     SetMedalBump(tween_medalFX, kBumpTimeOnBar, rt_medal, &curve_slotApplyItem);
     tween_planetUnlockPrize_showHide.Set(
@@ -181,7 +182,8 @@ void NextWorldHintPP::UpdateText(int amountToShow, bool withFX) {
 Vector3 NextWorldHintPP::GetMedalPos() const { return IsOff() ? planetComplete->GetMedalPos() : rt_medal->Position(); }
 
 void NextWorldHintPP::PeFull_Play() {
-    if (!OpenPanels::IsOpen(PanelName::VipPack) && !OpenPanels::IsOpen(PanelName::PremiumPackFullScreen)) pe_full->Play();
+    if (!OpenPanels::IsOpen(PanelName::VipPack) && !OpenPanels::IsOpen(PanelName::PremiumPackFullScreen))
+        pe_full->Play();
 }
 
 void NextWorldHintPP::ShowSample(int /*face*/) {

@@ -38,7 +38,8 @@ public:
 
     void Describe(auto& fields) {
         KV_RANGE(lootBoxForUnlock_quantity, 1, 10);
-        KV_FIELDS(lootBoxForUnlock_type, module_normal, module_complete, trans_fxWrapper, txt_has_need, go_completePrev);
+        KV_FIELDS(lootBoxForUnlock_type, module_normal, module_complete, trans_fxWrapper, txt_has_need,
+                  go_completePrev);
         KV_FIELDS(go_tapToUnlock, trans_tapToUnlockTxt, go_notificationUnlock, go_lootBox, trans_lootBox_blue);
         KV_FIELDS(trans_lootBox_red, curve_notification, curve_slotApplyItem);
     }

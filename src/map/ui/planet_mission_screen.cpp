@@ -94,10 +94,11 @@ void PlanetMissionScreen::OnOpening() {
 }
 
 void PlanetMissionScreen::ShowEnemies() {
-    const Object* inUse = layouts[Min<std::size_t>(static_cast<std::size_t>(currMission->enemies.Count()), layouts.size()) - 1];
+    const Object* inUse =
+        layouts[Min<std::size_t>(static_cast<std::size_t>(currMission->enemies.Count()), layouts.size()) - 1];
     for (Object* layout : layouts) layout->SetActive(layout == inUse);
     enemyImg_curr = inUse->GetAllInChildren<MissionScreen_EnemyImg>();
-    for (int battle = 0; MissionScreen_EnemyImg* portrait : enemyImg_curr) {
+    for (int battle = 0; MissionScreen_EnemyImg * portrait : enemyImg_curr) {
         portrait->enemyRender->sprite = Missions::EnemyOf(*currMission, battle++).enemySprite;
         portrait->text_lvl->text = "lvl " + ToText(currMission->missionHardLevel);
     }
@@ -113,7 +114,8 @@ void PlanetMissionScreen::Paint() {
     img_bg->color = cores ? color_bg_cores : color_bg_std;
     missionTrail->mesh->color = bg_outline->color = cores ? color_outline_cores : colors.ring;
     text_enemyName->color = cores ? color_enemyName_cores : colors.ring;
-    for (MissionScreen_EnemyImg* portrait : enemyImg_curr) portrait->Paint(colors, cores ? color_txtLvl_cores : colors.ring);
+    for (MissionScreen_EnemyImg* portrait : enemyImg_curr)
+        portrait->Paint(colors, cores ? color_txtLvl_cores : colors.ring);
 }
 
 std::string PlanetMissionScreen::PowerText(float power) {

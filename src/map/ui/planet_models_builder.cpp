@@ -59,7 +59,8 @@ void PlanetModelsBuilder::OnLoaded(Reader& reader) {
         if (MeshesFor(kind).IsEmpty()) reader.Fail("no mesh suits a planet of the kind " + ToText(kind));
     }
     for (const MeshManifold_base& base : meshes_base) {
-        reader.Require(!MaterialsFor(base, base.bestForPlanetLike).IsEmpty(), "a mesh needs a material of its own kind");
+        reader.Require(!MaterialsFor(base, base.bestForPlanetLike).IsEmpty(),
+                       "a mesh needs a material of its own kind");
         for (const MaterialSpec& spec : base.materialSpecs)
             reader.Require(!spec.bgTags.empty(), "a look without tags would be lost at the next start");
     }
@@ -70,8 +71,8 @@ void PlanetModelsBuilder::OnLoaded(Reader& reader) {
 
 void PlanetModelsBuilder::Init() {
     inst = this;
-    for (int i = 0; MeshManifold_base& base : meshes_base) base.index = i++;
-    for (int i = 0; MeshManifold_sat& satellite : meshes_satellites) satellite.index = i++;
+    for (int i = 0; MeshManifold_base & base : meshes_base) base.index = i++;
+    for (int i = 0; MeshManifold_sat & satellite : meshes_satellites) satellite.index = i++;
     flight->pickPlanet = [this](const PlanetSkin& previous) { return GetRandomPlanetSat(previous); };
 }
 
@@ -162,7 +163,8 @@ bool PlanetModelsBuilder::Knows(const PlanetLook& look) const {
     if (std::ranges::count(kKinds, look.bgType) == 0) return false;
     if (!HasIndex(meshes_base, base) || !HasIndex(At(meshes_base, base).materialSpecs, baseMaterial)) return false;
     return satellite < 0 || satelliteMaterial < 0 ||
-           (HasIndex(meshes_satellites, satellite) && HasIndex(At(meshes_satellites, satellite).materials, satelliteMaterial));
+           (HasIndex(meshes_satellites, satellite) &&
+            HasIndex(At(meshes_satellites, satellite).materials, satelliteMaterial));
 }
 
 void PlanetModelsBuilder::SetMeshAndMaterialForLayerAccordingToID(PlanetMeshLayer& layer) const {

@@ -70,7 +70,7 @@ void PlanetsInputController::OnLoaded(Reader& reader) {
 
 void PlanetsInputController::Init() {
     inst = this;
-    for (int id = 0; MyButton* button : missionPointersBtns)
+    for (int id = 0; MyButton * button : missionPointersBtns)
         button->onClick.Connect(this, [pointerID = id++] { PlanetsMenu::inst->OnMissionClicked(pointerID); });
     M_Pointer_Btn_Scale_Std = missionPointersBtns.front()->object->LocalScale().x;
     planetLockBtn->onClick.Connect(this, [] { PlanetsMenu::inst->OnPlanetUnlockClicked(); });
@@ -110,7 +110,8 @@ void PlanetsInputController::PreparePlanetButtons(bool /*planetTapOrSwipe*/) {
     const PlanetScene& planet = PlanetInFront();
     for (int id = 0; const MyButton* button : missionPointersBtns) {
         const MissionPointer& pointer = *planet.list_pointers[id++];
-        button->object->SetActive(planet.state == PlanetState::UNLOCKED && pointer.state == MissionPointerState::HAS_MISSION);
+        button->object->SetActive(planet.state == PlanetState::UNLOCKED &&
+                                  pointer.state == MissionPointerState::HAS_MISSION);
         button->object->SetLocalScale(M_Pointer_Btn_Scale_Std * pointer.scaleMultiplier_curr);
     }
     planetLockBtn->object->SetActive(planet.state == PlanetState::LOCKED);
@@ -127,7 +128,8 @@ void PlanetsInputController::UpdateBtnsPos() {
     const PlanetScene& planet = PlanetInFront();
     if (planet.state == PlanetState::LOCKED) PlaceOver(*planetLockBtn, planet.planetLock->object->Position());
     if (planet.state != PlanetState::UNLOCKED) return;
-    for (int id = 0; const MyButton* button : missionPointersBtns) PlaceOver(*button, planet.list_pointers[id++]->object->Position());
+    for (int id = 0; const MyButton* button : missionPointersBtns)
+        PlaceOver(*button, planet.list_pointers[id++]->object->Position());
     PlaceOver(*lootboxBtn, planet.sequencesController->GetLootboxPos());
 }
 
@@ -145,12 +147,13 @@ void PlanetsInputController::Input_OnDown() { lastPosY_touched = FingerHeight();
 void PlanetsInputController::Input_OnUp() {
     const float travel = FingerHeight() - lastPosY_touched;
     if (!MaySwipe() || std::abs(travel) < SAME_Y_OFFSET) return;
-    if (PlanetsSceneController::inst->SwitchPlanet(/*nextOrPrev=*/travel < 0.f)) PlanetsMenu::inst->OnScreenTapOrSwipe();
+    if (PlanetsSceneController::inst->SwitchPlanet(/*nextOrPrev=*/travel < 0.f))
+        PlanetsMenu::inst->OnScreenTapOrSwipe();
 }
 
 bool PlanetsInputController::MaySwipe() const {
-    return PlanetsMenu::inst->CanClick() && navArrows->IsOn() && !SwipeLocks::Any() && !Lesson::InMenuTutorialActive() &&
-           BlockingController::menu->CheckPerformThis();
+    return PlanetsMenu::inst->CanClick() && navArrows->IsOn() && !SwipeLocks::Any() &&
+           !Lesson::InMenuTutorialActive() && BlockingController::menu->CheckPerformThis();
 }
 
 void PlanetsInputController::OnArrowClicked(bool nextOrPrev) {

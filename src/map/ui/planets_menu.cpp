@@ -18,6 +18,7 @@
 #include "map/ui/planets_input_controller.h"
 #include "map/ui/unlock_rewards.h"
 #include "platform/graphics/particle_system.h"
+#include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "presentation/effects/oops_msg.h"
 #include "presentation/main_camera.h"
@@ -131,7 +132,8 @@ void PlanetsMenu::OnClosed() {
 void PlanetsMenu::OnLateFrame() { inputController->UpdateBtnsPos(); }
 
 bool PlanetsMenu::CanSwitchPlanetAutomatically() const {
-    return IsOn() && planetsSceneController->CanClick() && planetsSceneController->currPlanet->sequencesController->CanClick();
+    return IsOn() && planetsSceneController->CanClick() &&
+           planetsSceneController->currPlanet->sequencesController->CanClick();
 }
 
 bool PlanetsMenu::CanClick() const {

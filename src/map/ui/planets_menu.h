@@ -26,10 +26,10 @@ public:
     static constexpr float kRefusalHeight = -650.f;  // of a toast that answers a tap on the planet
 
     // News, in the order of a visit.
-    static inline Signal<> missionPointerClicked;                    // and its popup opens
-    static inline Signal<> leaving;                                  // the windows over the map close
+    static inline Signal<> missionPointerClicked;               // and its popup opens
+    static inline Signal<> leaving;                             // the windows over the map close
     static inline Signal<MissionDescription&> missionPrepared;  // its enemy is ready, and may still be changed
-    static inline Signal<> missionChosen;                            // the map has begun to close for it
+    static inline Signal<> missionChosen;                       // the map has begun to close for it
 
     void Init();
 
@@ -93,7 +93,8 @@ public:
     void Describe(auto& fields) {
         Panel::Describe(fields);
         KV_FIELDS(planetsSceneController, inputController, missionScreen, nextWorldHintPP, newEnemyFX, areaClearedFX);
-        KV_FIELDS(unlockRewards, unlockPE, planetUnlock, go_animationFX_collider, img_almostWhiteScreen, curve_whiteScreen);
+        KV_FIELDS(unlockRewards, unlockPE, planetUnlock, go_animationFX_collider, img_almostWhiteScreen,
+                  curve_whiteScreen);
         KV_OPERATION(AlmostWhiteScreen_Play);
     }
     void ShowSample(int /*face*/) override { ShowForSample(); }

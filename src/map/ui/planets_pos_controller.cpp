@@ -42,11 +42,13 @@ void PlanetsPosController::OnLoaded(Reader& reader) {
 
 void PlanetsPosController::Init(Planets planets) {
     UsePlanets(planets);
-    SetRepeating(tween_switchPlanets, time_switchPlanets, /*pause=*/0.f, [this](float progress) { PoseStep(progress); });
+    SetRepeating(tween_switchPlanets, time_switchPlanets, /*pause=*/0.f,
+                 [this](float progress) { PoseStep(progress); });
     tween_switchPlanets.onRepeat = [this] { OnStepEnded(); };
     InitGlobalView();
 
-    tween_gotoWormhole.Set(kWormholeTime, [this](float share) { PoseWormhole(share); }, Easing::InOutQuad::inst);
+    tween_gotoWormhole.Set(
+        kWormholeTime, [this](float share) { PoseWormhole(share); }, Easing::InOutQuad::inst);
     tween_gotoWormhole.onComplete = [] { PlanetsMenu::inst->PrepareForFlight(); };
     for (FakePlanet* placeholder : planets_fake) placeholder->Init();
     finalRotator->Init(*object, [this] { tween_gotoWormhole.Start(); });
@@ -83,7 +85,8 @@ void PlanetsPosController::ShowPlanets(const IPlanetPos& currPlanet) {
         PutAway(**placeholder, HIDDEN_FAR, planets_stack_far);
     }
     const auto front = std::ranges::find(planets_curr, &currPlanet);
-    for (auto planet = planets_curr.begin(); planet != front; ++planet) PutAway(**planet, HIDDEN_NEAR, planets_stack_near);
+    for (auto planet = planets_curr.begin(); planet != front; ++planet)
+        PutAway(**planet, HIDDEN_NEAR, planets_stack_near);
     for (auto planet = planets_curr.end(); planet != front;) PutAway(**--planet, HIDDEN_FAR, planets_stack_far);
 
     while (planets_visible.Count() < VISIBLE_QUANTITY) AddVisible(*planets_stack_far.Last(/*pop=*/true));
@@ -93,7 +96,8 @@ void PlanetsPosController::ShowPlanets(const IPlanetPos& currPlanet) {
 }
 
 void PlanetsPosController::Deact() {
-    for (TweenValue* tween : {&tween_switchPlanets, &tween_gotoGlobalView, &tween_highlightNextPlanet, &tween_gotoWormhole})
+    for (TweenValue* tween :
+         {&tween_switchPlanets, &tween_gotoGlobalView, &tween_highlightNextPlanet, &tween_gotoWormhole})
         tween->Break();
     planetToSet = nullptr;
     finalRotator->Deact();
@@ -105,7 +109,7 @@ void PlanetsPosController::AddVisible(IPlanetPos& planet) {
 }
 
 void PlanetsPosController::Renumber(PosID first) {
-    for (int slot = static_cast<int>(first); IPlanetPos* planet : planets_visible) planet->SetPosID(PosID{slot++});
+    for (int slot = static_cast<int>(first); IPlanetPos * planet : planets_visible) planet->SetPosID(PosID{slot++});
 }
 
 IPlanetPos* PlanetsPosController::InSlot(PosID slot) const {

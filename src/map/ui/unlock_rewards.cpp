@@ -4,10 +4,10 @@
 #include "map/planets_scene_controller.h"
 #include "map/ui/planet_lock.h"
 #include "presentation/effects/oops_msg.h"
-#include "presentation/rewards/flying_lootboxes.h"
-#include "ui/income/income.h"
 #include "presentation/kit/reward_cell.h"
+#include "presentation/rewards/flying_lootboxes.h"
 #include "presentation/sound_player.h"
+#include "ui/income/income.h"
 
 namespace kv {
 namespace {
@@ -42,7 +42,7 @@ void UnlockRewards::Init() {
 void UnlockRewards::GrantFor(const PlanetScene& planet) {
     lootBoxForUnlock_curr = planet.planetLock->lootBoxForUnlock_type;
     lootboxesToAdd_curr = planet.planetLock->lootBoxForUnlock_quantity;
-    //LBOX
+    // LBOX
     PlayerPrefsController::SetPlanetUnlockRewardReceived(planet.id_local, true, kSaveNow);
 
     // If it has to wait for the menu, it has waited long enough.
@@ -52,7 +52,8 @@ void UnlockRewards::GrantFor(const PlanetScene& planet) {
 }
 
 Income_receivedElement* UnlockRewards::TileFor(LootBoxType kind, int quantity) const {
-    Income_receivedElement* tile = kind == LootBoxType::ULTRA ? incomeLootBoxForUnlock_red : incomeLootBoxForUnlock_blue;
+    Income_receivedElement* tile =
+        kind == LootBoxType::ULTRA ? incomeLootBoxForUnlock_red : incomeLootBoxForUnlock_blue;
     tile->Face()->Show(RewardKindOf(kind), "+" + ToText(quantity));
     return tile;
 }
@@ -73,7 +74,9 @@ Sequence UnlockRewards::AnnounceUnlockRewardCRT(float delay) {
     BlockingController::menu->CheckPerformNext(&block_planetUnlockRewardsFX);
 }
 
-void UnlockRewards::CheckLackingRewards() { BlockingController::menu->CheckPerformThis(&block_planetUnlockLackingRewards); }
+void UnlockRewards::CheckLackingRewards() {
+    BlockingController::menu->CheckPerformThis(&block_planetUnlockLackingRewards);
+}
 
 Sequence UnlockRewards::LackingRewardsCRT() {
     co_await Seconds(kPauseBeforeLacking);
@@ -86,7 +89,7 @@ Sequence UnlockRewards::LackingRewardsCRT() {
     if (boxes.empty()) co_return;
     Income::Cells tiles;
     for (const auto& [kind, quantity] : boxes) {
-        //LBOX
+        // LBOX
         tiles.push_back(TileFor(kind, quantity));
     }
     Income::inst->PrepareAndShow_var2(tiles, {kBandY, kSpacingOfSeveral, kStayTime, kBandHeight});

@@ -48,7 +48,8 @@ namespace kv {
 //   scatter       { "count": 30, "area": [80, 0, 80], "clear": 15, "scale": [0.6, 1.5], "turn": [0, 360, 0], "seed": 1
 //   }:
 //                 in a box about `at`, but not within `clear` of the mesh's y axis
-//   globe         { "radius": 1, "spots": [[latitude, longitude, scale], ...] }: upright on a ball about `at`; or spread
+//   globe         { "radius": 1, "spots": [[latitude, longitude, scale], ...] }: upright on a ball about `at`; or
+//   spread
 //                 evenly over it: { "radius": 1, "count": 20, "band": [-60, 60], "scale": [0.8, 1.2], "seed": 1 }
 //   mirror        true: all of it once more, mirrored in x
 //   bone          the path of an object, from the renderer's: the part lives in that object's space and moves with

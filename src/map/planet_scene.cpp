@@ -139,7 +139,6 @@ void PlanetScene::Prepare() {
     planetModel->Prepare();
     planetModel->rotationEnabled = true;
     sequencesController->Deact();
-    tween_rotateAndShowNewMissionsPack.Break();
     for (MissionPointer* pointer : list_pointers) pointer->Deact();
 }
 
@@ -168,6 +167,7 @@ void PlanetScene::SelectUnlocked() {
 
 void PlanetScene::Unselect() {
     planetModel->rotationEnabled = true;
+    tween_rotateAndShowNewMissionsPack.Break();
     HideMissions();
     planetLock->Hide();
 }

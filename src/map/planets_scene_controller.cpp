@@ -7,6 +7,7 @@
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/saturating.h"
 #include "map/core_boosted_lvl_controller.h"
+#include "map/mm_btn_missions.h"
 #include "map/planet_prices.h"
 #include "map/sequences/sequences_controller.h"
 #include "map/ui/mission_pointer.h"
@@ -187,6 +188,7 @@ PlanetState PlanetsSceneController::OnCurrPlanetUnlockPressed() {
         BringToFront(*currPlanet, /*inPlay=*/true);
         FindNextPlanetToUnlock();
         currPlanet->CreateMissionsPackAfterUnlock();
+        MM_Btn_Missions::inst->CheckAndStartNotif();
     }
     return currPlanet->state;
 }

@@ -295,7 +295,7 @@ TEST(Herd, APlayerBeatsEachWithTheRealButtons) {
         GameRun game;
         FightChoice{.level = 6}.ApplyToRecord();
         game.Start();
-        EnemyController::inst->Prepare(*EnemyController::inst->GetEnemyByID(id), {.missionHardType = HARD});
+        EnemyController::inst->AlwaysPrepare(id, {.missionHardType = HARD});
         const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);
         EXPECT_TRUE(game.StepUntilState(GameStateType::LEVEL_COMPLETE, 60.f));
         EXPECT_EQ(EnemyController::inst->enemyCurr->id, id);

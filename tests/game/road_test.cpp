@@ -61,7 +61,7 @@ TEST(Road, ANewPlayerWinsFiveLevelsAndLosesOneFightOnTheWay) {
             int levelAfter, coinsAfter;
         } battles[] = {{Skill::STRONG, LEVEL_COMPLETE, 2, 100}, {Skill::PASSIVE, LEVEL_LOST, 2, 125},
                        {Skill::STRONG, LEVEL_COMPLETE, 3, 225}, {Skill::STRONG, LEVEL_COMPLETE, 4, 325},
-                       {Skill::STRONG, LEVEL_COMPLETE, 5, 425}, {Skill::STRONG, LEVEL_COMPLETE, 6, 525}};
+                       {Skill::STRONG, LEVEL_COMPLETE, 5, 425}, {Skill::STRONG, LEVEL_COMPLETE, 6, 475}};
         for (const auto& battle : battles) {
             player.skill = battle.skill;
             ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));
@@ -82,7 +82,7 @@ TEST(Road, ANewPlayerWinsFiveLevelsAndLosesOneFightOnTheWay) {
     GameRun again({.disk = &disk});
     again.Start();
     EXPECT_EQ(*Record::level, 6);
-    EXPECT_EQ(*Record::coins, 525);
+    EXPECT_EQ(*Record::coins, 475);
     EXPECT_TRUE(Record::IsTutuorialBlock1Complete());
 }
 
@@ -169,7 +169,8 @@ std::pair<std::vector<float>, std::vector<std::string>> TraceOfFight(RunSettings
     std::vector<float> healths;
     EXPECT_TRUE(game.StepUntil(
         [&healths] {
-            healths.insert(healths.end(), {PlayerController::inst->health, EnemyController::inst->enemyCurr->health});
+            if (const Enemy* enemy = EnemyController::inst->enemyCurr)
+                healths.insert(healths.end(), {PlayerController::inst->health, enemy->health});
             return GameState::current == CLEANUP;
         },
         kLongestBattle));

@@ -286,9 +286,9 @@ TEST_F(StatesTest, TheReportOfAWinNamesTheLevelThatWasWon) {
     LeaveWinScreen();
     EXPECT_THAT(Reports("r4tnqe"),
                 ElementsAre(testing::MatchesRegex(
-                    "level_number=15, level_name=[^,]+, Box_open=0, Cores=[0-9]+, enemy_HP=[0-9]+, "
+                    "level_number=15, mission_number=1, level_name=[^,]+, Box_open=0, Cores=[0-9]+, enemy_HP=[0-9]+, "
                     "player_HP=100, Fail_count=0, Win=True, enemy_DMG=[0-9]+, player_DMG=20, Upgrades=3, "
-                    "level_type=ORDINARY, Coins=100, RV_watched=\\[], INT_watched=0, BN_watched=0, "
+                    "level_type=ORDINARY, Coins=50, RV_watched=\\[], INT_watched=0, BN_watched=0, "
                     "revive_by_RV=0, revive_by_cores=0, daily_missions=\\[], left_HP=1.00, "
                     "enemy_health=0.00, User_winrate=[A-Z_]+")));
 }

@@ -5,6 +5,7 @@
 #include "core/flow.h"
 #include "core/player_prefs_controller.h"
 #include "game/autoplay/reachable_buttons.h"
+#include "game/autoplay/sample_record.h"
 #include "map/planet_start.h"
 #include "map/ui/assault_btn.h"
 #include "map/ui/mission_pointer.h"
@@ -18,6 +19,7 @@ namespace kv {
 
 MapRun::MapRun(int planet, const Action& writeRecord, RunSettings settings) : GameRun(std::move(settings)) {
     if (planet != kAsStored) StartRecordOnPlanet(planet);
+    MarkTutorialsAsSeen();
     Invoke(writeRecord);
     Start();
     EXPECT_TRUE(Settle());

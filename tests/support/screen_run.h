@@ -3,20 +3,24 @@
 #include <gtest/gtest.h>
 
 #include "core/player_prefs_controller.h"
+#include "map/ui/planets_menu.h"
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/rect.h"
+#include "publisher_sdk/rate_us.h"
 #include "support/game_run.h"
 
 namespace kv {
 
-// The real game at a campaign level, with the Play button up, and a finger.
+// The real game at a campaign level, with the Play button up or the map at rest, and a finger.
 class ScreenRun : public GameRun {
 public:
     explicit ScreenRun(int level, RunSettings runSettings = {}) : GameRun(std::move(runSettings)) {
         PlayerPrefsController::LEVEL_KEY.Set(level, kSaveLater);
         Start();
         StepSeconds(0.5f);
+        StepUntil([] { return PlanetsMenu::inst->IsOff() || PlanetsMenu::inst->CanClick(); });
+        RateUs::inst->Deact();  // it follows the first pack
     }
 
     Object* Find(std::string_view path) const { return Root()->Find(path); }
@@ -37,6 +41,7 @@ public:
         Release();
     }
     void Play() {
+        if (PlanetsMenu::inst->IsOn()) return StartPreparedFight();
         Tap("BigButtons/Play");
         GoOnWithoutBooster();
     }

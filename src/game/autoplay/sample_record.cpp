@@ -18,6 +18,7 @@ void MarkTutorialsAsSeen() {
           Prefs::DM_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE, Prefs::DM_MILESTONE_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE}) {
         lesson.Set(true, kSaveLater);
     }
+    Prefs::RATE_US_OK.Set(true, kSaveLater);
     constexpr int kAfterBothBoxes = 2;
     Prefs::TUTORIAL_LOOTBOX_STAGE.Set(kAfterBothBoxes, kSaveLater);
     Prefs::TUTORIAL_FUW_STAGE.Set(FUWStage::Complete, kSaveLater);

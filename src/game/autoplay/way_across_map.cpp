@@ -26,6 +26,7 @@ const MissionPointer* EasiestOpenMission(const PlanetScene& planet) {
 }  // namespace
 
 Button* WayAcrossMap() {
+    if (PlanetsMenu::inst == nullptr) return nullptr;
     const PlanetsInputController& input = *PlanetsInputController::inst;
     if (input.assaultBtn->IsOn()) return input.assaultBtn->button;
     if (!PlanetsMenu::inst->CanClick() || PlanetMissionScreen::inst->IsClosing()) return nullptr;

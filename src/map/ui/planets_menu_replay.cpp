@@ -1,6 +1,7 @@
 // PlanetsMenu: what the map plays out when the player comes back from a win.
 #include "combat/hud/screen_overlays.h"
 #include "core/player_prefs_controller.h"
+#include "map/mm_btn_missions.h"
 #include "map/sequences/sequences_controller.h"
 #include "map/ui/map_banners.h"
 #include "map/ui/mission_pointer.h"
@@ -10,6 +11,7 @@
 #include "map/ui/unlock_rewards.h"
 #include "presentation/rewards/earned_medals_effect.h"
 #include "presentation/rewards/rewards_to_show.h"
+#include "publisher_sdk/rate_us.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
 
@@ -120,13 +122,14 @@ void PlanetsMenu::OnFixingMissionsPackAnimStart() {
     BlockInputAndCheckReleaseLater();
 }
 
-void PlanetsMenu::OnNewMissionPackAnimationComplete(float delay) { StartForRun(ReleaseAfterNewPack(delay)); }
+void PlanetsMenu::OnNewMissionPackAnimationComplete(float delay) { StartSequence(ReleaseAfterNewPack(delay)); }
 
 Sequence PlanetsMenu::ReleaseAfterNewPack(float delay) {
     co_await Seconds(delay);
     afterAnimAction = NONE;
     DeactFXcollider();
     inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
+    RateUs::inst->TryToShowUp(/*first_or_last=*/Prefs::level == MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL + 1);
 }
 
 Sequence PlanetsMenu::StartFlightFxCRT(bool newPlanet_or_newWorld) {

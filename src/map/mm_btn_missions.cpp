@@ -46,6 +46,11 @@ void MM_Btn_Missions::ShowUpThisMenu() {
     SoundPlayer::inst->PlayAudio(AudioName::EnterPlay);
 }
 
+void MM_Btn_Missions::ReopenThisMenu() {
+    clickSFX = false;
+    ShowUpThisMenu();
+}
+
 void MM_Btn_Missions::HideDownThisMenu() {
     if (LeadsToMap())
         PlanetsMenu::inst->HideDown(/*startMission=*/false);

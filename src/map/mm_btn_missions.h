@@ -18,6 +18,7 @@ public:
     bool CanHideDownThisMenu() const override;
     void ShowUpThisMenu() override;
     void HideDownThisMenu() override;
+    void ReopenThisMenu() override;
     void ToggleThisMenuOn() override;
 
     bool clickSFX = true;  // cleared, the next opening is silent

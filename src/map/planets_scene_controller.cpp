@@ -6,6 +6,7 @@
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/saturating.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
 #include "map/core_boosted_lvl_controller.h"
 #include "map/mm_btn_missions.h"
 #include "map/planet_prices.h"
@@ -275,8 +276,10 @@ bool PlanetsSceneController::CheckPrepareNewPlanets() {
     lackingLootboxesFromSequences = static_cast<int>(std::ranges::count_if(planets_curr, [](const PlanetScene* planet) {
         return planet->state != LOCKED && planet->sequencesController->LootboxClaim();
     }));
-    // LBOX if (lackingLootboxesFromSequences > 0) LBoxesController::inst->AddBoxesFromOutside(LootBoxType::SIMPLE,
-    // lackingLootboxesFromSequences);
+    if (lackingLootboxesFromSequences > 0) {
+        LBoxesController::inst->AddBoxesFromOutside(LootBoxType::SIMPLE, lackingLootboxesFromSequences, /*sfx=*/false,
+                                                    kSaveNow);
+    }
 
     bg_flightFrom = BackgroundController::inst->CurrentBG();
     planets_curr = OtherPool();

@@ -121,7 +121,8 @@ struct Standing {
                      Prefs::missionPacksCount_total,
                      MapRun::Planet().IsBasicPlanet() ? MapRun::Planet().CountPointers(HAS_MISSION) : 0,
                      {}};
-        // BOXES
+        for (const LootBoxType kind : {LootBoxType::SIMPLE, LootBoxType::ADVANCED, LootBoxType::ULTRA})
+            now.boxes[static_cast<std::size_t>(kind)] = Prefs::LOOT_BOXES_OF_TYPE.Get({kind});
         return now;
     }
     bool operator==(const Standing&) const = default;

@@ -3,11 +3,16 @@
 #include <gtest/gtest.h>
 
 #include "enemies/enemy_controller.h"
+#include "game/autoplay/way_across_map.h"
 #include "game/game_manager.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/boosters/powerup_popup.h"
+#include "map/ui/planets_menu.h"
 #include "platform/interface/button.h"
+#include "presentation/main_camera.h"
+#include "publisher_sdk/rate_us.h"
 #include "ui/menu/big_buttons.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 
@@ -18,12 +23,27 @@ void GameRun::Start() {
 }
 
 void GameRun::PressPlay() {
-    ASSERT_TRUE(StepUntil([] { return ButtonPlay::inst->IsOn(); }));
-    ButtonPlay::inst->button->onClick.Raise();
+    const int battles = GameState::battlesInThisSession;
+    ASSERT_TRUE(StepUntil([battles] {
+        RateUs::inst->Deact();
+        Button* wayOn = ButtonPlay::inst->IsOn() ? ButtonPlay::inst->button : WayAcrossMap();
+        if (wayOn != nullptr) wayOn->onClick.Raise();
+        return wayOn == ButtonPlay::inst->button || GameState::battlesInThisSession > battles;
+    }));
 }
 
 void GameRun::StartFight() {
     PressPlay();
+    GoOnWithoutBooster();
+}
+
+void GameRun::StartPreparedFight() {
+    if (EnemyController::inst->enemyCurr == nullptr) EnemyController::inst->PrepareDefault();
+    PlanetsMenu::inst->HideDown(/*startMission=*/false);
+    NewMainMenu::inst->HideDown();
+    MainCamera::inst->GoPrepare(kFrame);
+    StepUntil([] { return PlanetsMenu::inst->IsOff(); });
+    Flow::inst->OnPlayButtonPressed();
     GoOnWithoutBooster();
 }
 

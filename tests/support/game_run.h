@@ -11,9 +11,10 @@ public:
     using Engine::Engine;
 
     void Start();               // loads the scene and skips the boot screen: the game stands in PREPARE
-    void PressPlay();           // once it is there
+    void PressPlay();           // once it is there; on the map, it starts the easiest mission
     void GoOnWithoutBooster();  // until the fight is ACTIVE
     void StartFight();          // both
+    void StartPreparedFight();  // from the map, but against the enemy that the test has prepared
     void Win();                 // strikes until the level is complete
     bool StepUntilState(GameStateType state, float realSecondsAtMost = 30.f);
 };

@@ -162,8 +162,8 @@ void GSt_prepare::ShowMainMenu() {
     }
     Invoke(std::exchange(*ItemTimer::ShowExpiredItemMsgLater, {}));
     EnsureShieldInFirstLevels();
-    TipsOnFail::inst->HideDown();
     ChallengeLvlProgressBar::inst->Deact();
+    TipsOnFail::inst->HideDown();
     BattleReports::CheckTrackAdjust_lastLevelResult();
     inBattleTrigger = InBattleTrigger::IN_MENU;
 }

@@ -1,11 +1,13 @@
 #include "level_end/fail/revive_timer.h"
 
+#include "core/fight.h"
 #include "core/price.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/announcements/gui_message.h"
 #include "level_end/ad_offer.h"
 #include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/light_sweep.h"
+#include "map/ui/challenge_lvl_progress_bar.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -174,6 +176,7 @@ void ReviveTimer::ReviveForCores() {
     const Price price = Price::Cores(revivePriceCores_curr);
     if (!price.Pay()) {
         SetTimerOnPause(true);
+        if (Fight::now->challengeStarted) ChallengeLvlProgressBar::inst->HideDown(0.f);
         return FailScreen().GetAdditionalCoresForRevive(price.Lacking());
     }
     SoundPlayer::inst->PlayCashRegisterSound();

@@ -6,6 +6,7 @@
 #include "core/saturating.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/up_cards_controller.h"
+#include "map/ui/planets_menu.h"
 #include "platform/interface/groups.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -106,7 +107,7 @@ void MG_Win_EarningsView::WireCells() {
         goldaAddedOverDefault += coins;
         PrefsCore::AddCoins(coins, /*updateTxt=*/false, /*checkNotifs=*/false);
     });
-    earning_pp->Init({}, PrefsCore::AddPlanetPoints);
+    earning_pp->Init({}, [](int medals) { PlanetsMenu::inst->AddPPreward(medals); });
 
     const auto addCores = [this](int cores) {
         coresAdded += cores;
@@ -141,6 +142,7 @@ MG_Win_RV_Earning* MG_Win_EarningsView::PrepareAndShow(int rawGolda, float delay
 
     earning_coins->Prepare(rawGolda);
     rvEarningsInUse.Add(earning_coins);
+    List(earning_pp, PlanetsMenu::inst->currPPreward());
     if (GameState::lastBattleIsPVP) RollCores();
     RollUpCards();
 

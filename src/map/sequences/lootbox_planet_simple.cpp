@@ -1,5 +1,7 @@
 #include "map/sequences/lootbox_planet_simple.h"
 
+#include "core/record/key.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
 #include "map/planets_scene_controller.h"
 #include "map/ui/tween_runs.h"
 #include "platform/graphics/particle_system.h"
@@ -84,7 +86,8 @@ void Lootbox_Planet_Simple::Deact() {
 }
 
 void Lootbox_Planet_Simple::Collect() {
-    // LBOX AddBoxesFromOutside(SIMPLE, 1, no sound, persist); OpenGreenLootBoxes
+    LBoxesController::inst->AddBoxesFromOutside(LootBoxType::SIMPLE, 1, /*sfx=*/false, kSaveNow);
+    LBoxesController::inst->OpenGreenLootBoxes();
     SoundPlayer::inst->PlaySoundFX(snd_claim2);
 }
 

@@ -1,6 +1,7 @@
 #include "map/ui/unlock_rewards.h"
 
 #include "core/player_prefs_controller.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
 #include "map/planets_scene_controller.h"
 #include "map/ui/planet_lock.h"
 #include "presentation/effects/oops_msg.h"
@@ -42,7 +43,7 @@ void UnlockRewards::Init() {
 void UnlockRewards::GrantFor(const PlanetScene& planet) {
     lootBoxForUnlock_curr = planet.planetLock->lootBoxForUnlock_type;
     lootboxesToAdd_curr = planet.planetLock->lootBoxForUnlock_quantity;
-    // LBOX
+    LBoxesController::inst->AddBoxesFromOutside(lootBoxForUnlock_curr, lootboxesToAdd_curr, /*sfx=*/true, kSaveLater);
     PlayerPrefsController::SetPlanetUnlockRewardReceived(planet.id_local, true, kSaveNow);
 
     // If it has to wait for the menu, it has waited long enough.
@@ -89,7 +90,7 @@ Sequence UnlockRewards::LackingRewardsCRT() {
     if (boxes.empty()) co_return;
     Income::Cells tiles;
     for (const auto& [kind, quantity] : boxes) {
-        // LBOX
+        LBoxesController::inst->AddBoxesFromOutside(kind, quantity, /*sfx=*/true, kSaveNow);
         tiles.push_back(TileFor(kind, quantity));
     }
     Income::inst->PrepareAndShow_var2(tiles, {kBandY, kSpacingOfSeveral, kStayTime, kBandHeight});

@@ -35,7 +35,7 @@ public:
         Gather(id, setup);
         GameState::current = GameStateType::ACTIVE;
         director().Appear();
-        StepSeconds(3.f);
+        StepSeconds(3.5f);
         Journal::Clear();
         return Herd();
     }

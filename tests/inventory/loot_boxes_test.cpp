@@ -48,8 +48,7 @@ struct Boxes : GameRun {
         MarkTutorialsAsSeen();
         Record::LEVEL_KEY.Set(9, kSaveLater);
         Start();
-        SidePanels::inst->ShowUp();
-        StepSeconds(1.5f);
+        AwaitMap();
     }
 
     static LBoxesController& Hub() { return *LBoxesController::inst; }

@@ -111,7 +111,7 @@ struct Standing {
     int planet, medals, coins, level, packs, missionsLeft;
     std::array<int, 3> boxes;
 
-    static Standing AfterSettling(MapRun& game) {
+    static Standing AfterSettling(MapRun& game, int coinsAfterWin) {
         EXPECT_TRUE(game.PlayUntil(HasMissionToPlay, 90.f));
         game.StepSeconds(1.5f);  // a flight's reward comes a little later
         Standing now{MapRun::Planet().id_total,
@@ -123,6 +123,11 @@ struct Standing {
                      {}};
         for (const LootBoxType kind : {LootBoxType::SIMPLE, LootBoxType::ADVANCED, LootBoxType::ULTRA})
             now.boxes[static_cast<std::size_t>(kind)] = Prefs::LOOT_BOXES_OF_TYPE.Get({kind});
+        // A green box is held, or was opened and has paid some coins.
+        if (now.boxes[0] == 0 && now.coins > coinsAfterWin) {
+            now.boxes[0] = 1;
+            now.coins = coinsAfterWin;
+        }
         return now;
     }
     bool operator==(const Standing&) const = default;
@@ -140,6 +145,7 @@ TEST_P(Restart, AtEveryStepOfACompletionPaysOnceAndStaysPlayable) {
     const Ending ending = GetParam();
     std::vector<MemoryDisk> moments;
     Standing undisturbed{};
+    int coins = 0;
     {
         MemoryDisk disk;
         const auto write = [&] {
@@ -154,7 +160,9 @@ TEST_P(Restart, AtEveryStepOfACompletionPaysOnceAndStaysPlayable) {
                 moments.push_back(disk);
         };
         game.WinMission();
-        undisturbed = Standing::AfterSettling(game);
+        coins = Prefs::coins;
+        undisturbed = Standing::AfterSettling(game, coins);
+        EXPECT_EQ(undisturbed.boxes[0], std::string_view(ending.name).ends_with("Box") ? 1 : 0);
         EXPECT_EQ(undisturbed.planet, ending.planetAfter);
         EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), testing::IsEmpty());
     }
@@ -162,7 +170,7 @@ TEST_P(Restart, AtEveryStepOfACompletionPaysOnceAndStaysPlayable) {
     for (MemoryDisk& moment : moments) {
         SCOPED_TRACE(testing::Message() << "moment " << &moment - moments.data());
         MapRun game(MapRun::kAsStored, {}, {.disk = &moment});
-        EXPECT_EQ(Standing::AfterSettling(game), undisturbed);
+        EXPECT_EQ(Standing::AfterSettling(game, coins), undisturbed);
     }
 }
 

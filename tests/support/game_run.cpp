@@ -22,6 +22,11 @@ void GameRun::Start() {
     Step();
 }
 
+void GameRun::AwaitMap() {
+    ASSERT_TRUE(StepUntil([] { return PlanetsMenu::inst->IsOff() || PlanetsMenu::inst->CanClick(); }));
+    RateUs::inst->Deact();  // it follows the first pack
+}
+
 void GameRun::PressPlay() {
     const int battles = GameState::battlesInThisSession;
     ASSERT_TRUE(StepUntil([battles] {

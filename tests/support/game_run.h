@@ -11,6 +11,7 @@ public:
     using Engine::Engine;
 
     void Start();               // loads the scene and skips the boot screen: the game stands in PREPARE
+    void AwaitMap();            // from level 5 on: until its missions have arrived, and it takes taps
     void PressPlay();           // once it is there; on the map, it starts the easiest mission
     void GoOnWithoutBooster();  // until the fight is ACTIVE
     void StartFight();          // both

@@ -7,7 +7,6 @@
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/rect.h"
-#include "publisher_sdk/rate_us.h"
 #include "support/game_run.h"
 
 namespace kv {
@@ -19,8 +18,7 @@ public:
         PlayerPrefsController::LEVEL_KEY.Set(level, kSaveLater);
         Start();
         StepSeconds(0.5f);
-        StepUntil([] { return PlanetsMenu::inst->IsOff() || PlanetsMenu::inst->CanClick(); });
-        RateUs::inst->Deact();  // it follows the first pack
+        AwaitMap();
     }
 
     Object* Find(std::string_view path) const { return Root()->Find(path); }

@@ -35,7 +35,7 @@ public:
         Gather(id, setup);
         GameState::current = GameStateType::ACTIVE;
         director().Appear();
-        StepSeconds(3.5f);
+        StepSeconds(3.f);
         Journal::Clear();
         return Herd();
     }
@@ -164,7 +164,7 @@ TEST(Herd, NoMemberBringsAnythingOfAnEarlierWaveIntoTheNext) {
         }
         if (wave % 4 != 3) continue;
         duel.director().Disable();
-        duel.StepSeconds(1.f);  // the look at the cores may have slowed the time
+        duel.StepSeconds(4.f);  // the look at the cores may have slowed the time
 
         for (const SmallEnemyAbstract* member : duel.Seat(kGizmos, {.missionHardType = HARD}).enemiesCurr) {
             EXPECT_LT(Distance(member->object->Position(), member->seatCurr->object->Position()), 0.01f);

@@ -5,6 +5,7 @@
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/ads_controller.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -20,6 +21,7 @@ constexpr float kPulseGrowth = 0.1f;
 KV_COMPONENT(MenuGamover);
 
 void MenuGamover::OnLoaded(Reader& reader) {
+    SlidingPanel::OnLoaded(reader);
     reader.Require(go_next->GetInChildren<Button>() != nullptr && go_retry->GetInChildren<Button>() != nullptr,
                    "go_next and go_retry each need a button");
 }
@@ -53,16 +55,20 @@ void MenuGamover::Show(bool next, bool retryOrBack_txt) {
     tween_animation = next ? &tween_animation_next : &tween_animation_retry;
     rt_wrapper->object->SetLocalEuler({});
     rt_wrapper->object->SetLocalScale(scaleStd);
-    SlideIn();
+    Open();
 }
 
-void MenuGamover::OnArrived() {
+void MenuGamover::ShowSample(int face) {
+    NewMainMenu::inst->HideDown();
+    Show(/*next=*/face == 0, /*retryOrBack_txt=*/face == 1);
+}
+
+void MenuGamover::OnOpened() {
     tween_animation->direction = Tween::Direction::FORWARD;
     tween_animation->Start();
 }
 
 void MenuGamover::OnButtonPressed(bool next) {
-    if (!IsOn()) return;
     SoundPlayer::inst->PlayButtonClick();
     if (next) {
         Flow::inst->OnButtonNextPressed(0, 0);

@@ -14,6 +14,9 @@ public:
     // Under the retry button stands the retry caption, or else the one that leads back.
     void Show(bool next, bool retryOrBack_txt);
 
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 3; }
+
     // scene
     Object* go_next = nullptr;
     Object* go_retry = nullptr;
@@ -27,10 +30,10 @@ public:
     }
     void OnLoaded(Reader& reader) override;
     void OnCreate() override;
-    void OnDisable() override { tween_animation->Break(); }
 
 private:
-    void OnArrived() override;
+    void OnOpened() override;
+    void OnClosed() override { tween_animation->Break(); }
     void OnButtonPressed(bool next);
 
     float scaleStd = 1.f;

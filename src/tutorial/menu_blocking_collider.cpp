@@ -2,11 +2,17 @@
 
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
+#include "platform/interface/touch_gate.h"
 
 namespace kv {
 namespace {
 
 constexpr Vector2 kSmallMockSize{200.f, 200.f};
+
+// As the real one would answer a finger, except that it need not be seen.
+bool Answers(const MyButton* real) {
+    return real != nullptr && real->IsEnabled() && real->interactable && TouchGate::AllAdmit(*real);
+}
 
 const MyButton& Mock(MyButton& mock, const Object& holderOfButton) {
     MyButton& real = *holderOfButton.GetInChildren<MyButton>();
@@ -14,9 +20,11 @@ const MyButton& Mock(MyButton& mock, const Object& holderOfButton) {
     // Handed on rather than copied: a listener may set the mock to another button in the middle of the click.
     mock.onClick.Clear();
     mock.onClick.ConnectForRun([button = Ref<MyButton>(&real)] {
-        if (button != nullptr) button->onClick.Raise();
+        if (Answers(button)) button->onClick.Raise();
     });
-    mock.onUp = real.onUp;
+    mock.onUp = [button = Ref<MyButton>(&real)] {
+        if (Answers(button)) Invoke(button->onUp);
+    };
     return real;
 }
 

@@ -1,56 +1,23 @@
 #include "ui/sliding_panel.h"
 
-#include "platform/interface/rect.h"
-
 namespace kv {
 
-void SlidingPanel::OnCreate() {
-    posY_std = rt_wrapper->AnchoredPosition().y;
-    RaiseBy(0.f);
-    tweenShowHide.Set(time_show, [this](float shown) { Place(shown); });
-    tweenShowHide.onComplete = [this] { OnSlideEnd(); };
-    Deact();
-}
-
-void SlidingPanel::SlideIn() {
-    if (!IsOff()) return;
-    flowChecker.currState = FlowChecker::FLOW_TO_ON;
-    object->SetActive(true);
-    Slide(Tween::Direction::FORWARD, time_show, Easing::OutBack::inst);
-}
-
-void SlidingPanel::Hide() {
-    if (!IsOn()) return;
-    flowChecker.currState = FlowChecker::FLOW_TO_OFF;
-    Slide(Tween::Direction::BACKWARD, time_hide, Easing::InQuad::inst);
-}
-
-void SlidingPanel::Deact() {
-    flowChecker.currState = FlowChecker::OFF;
-    object->SetActive(false);
+void SlidingPanel::OnLoaded(Reader& reader) {
+    body = rt_wrapper;
+    motion = Motion::SLIDE;
+    hiddenAt = {0.f, posY_hidden};
+    showTime = time_show;
+    hideTime = time_hide;
+    showEasing = Easing::OutBack::inst;
+    hideEasing = Easing::InQuad::inst;
+    earlyClose = EarlyClose::DROPPED;
+    Panel::OnLoaded(reader);
+    posY_std = shownAt.y;
 }
 
 void SlidingPanel::RaiseBy(float offsetY) {
-    deltaY_curr = posY_std + offsetY - posY_hidden;
-    if (IsOn()) Place(1.f);
-}
-
-void SlidingPanel::Slide(Tween::Direction direction, float time, Easing easing) {
-    tweenShowHide.direction = direction;
-    tweenShowHide.easing = easing;
-    tweenShowHide.SetTime(time);
-    tweenShowHide.Start();
-}
-
-void SlidingPanel::Place(float shown) { rt_wrapper->SetAnchoredPosition({0.f, posY_hidden + deltaY_curr * shown}); }
-
-void SlidingPanel::OnSlideEnd() {
-    if (flowChecker.currState == FlowChecker::FLOW_TO_OFF) {
-        Deact();
-    } else if (flowChecker.currState == FlowChecker::FLOW_TO_ON) {
-        flowChecker.currState = FlowChecker::ON;
-        OnArrived();
-    }
+    shownAt.y = posY_std + offsetY;
+    if (IsOn()) Pose(1.f);
 }
 
 }  // namespace kv

@@ -11,6 +11,7 @@
 #include "platform/interface/screen.h"
 #include "platform/interface/text.h"
 #include "presentation/main_camera.h"
+#include "presentation/kit/panel.h"
 #include "support/item_ids.h"
 #include "support/screen_run.h"
 #include "tutorial/j_hand.h"
@@ -313,6 +314,32 @@ TEST(MenuBlocker, LetsThroughOnlyTheMockedButtonWhereverItMoves) {
     game.Step();
     game.Tap("BigButtons/Play");
     EXPECT_EQ(*GameState::battlesInThisSession, 1);
+}
+
+TEST(MenuBlocker, PressesAnInvisibleButtonButNotOneThatRefuses) {
+    ScreenRun game(2);
+    Object* panel = game.LoadText(R"({ "PlainPanel": {}, "children": { "Real": { "Rect": {}, "MyButton": {} } } })");
+    MyButton& real = *panel->GetInChildren<MyButton>();
+    int heard = 0;
+    real.onUp = [&heard] { ++heard; };
+    real.onClick.ConnectForRun([&heard] { ++heard; });
+    MenuBlockingCollider::inst->Toggle(/*toggleOn=*/true);
+    MenuBlockingCollider::inst->PrepareMockBtn_full(&real);
+    const auto answers = [&] {
+        game.Tap("BigButtons/Play");
+        return std::exchange(heard, 0);
+    };
+
+    panel->Get<PlainPanel>()->Open();
+    EXPECT_EQ(answers(), 0) << "its panel is still opening";
+    game.StepSeconds(0.5f);
+    real.object->SetActive(false);
+    EXPECT_EQ(answers(), 2);
+    real.interactable = false;
+    EXPECT_EQ(answers(), 0);
+    real.interactable = true;
+    real.SetEnabled(false);
+    EXPECT_EQ(answers(), 0);
 }
 
 TEST(MenuBlocker, AClickThatMovesTheLessonOnDoesNotAlsoPressTheNextButton) {

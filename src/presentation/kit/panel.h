@@ -78,6 +78,7 @@ protected:
     void Reopen(float delay = 0.f);  // from any state, from the beginning
     bool Close();                    // true if it goes, now or once it is open
     bool CloseIsPending() const { return toggledOffNotInTime; }
+    void CancelPendingClose() { toggledOffNotInTime = false; }
 
     // What it took is given back once, whichever way it goes.
     void HoldUntilClosing(Action giveBack) { heldUntilClosing.push_back(std::move(giveBack)); }

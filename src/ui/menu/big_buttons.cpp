@@ -31,16 +31,14 @@ KV_COMPONENT(ButtonPlay);
 KV_COMPONENT(ButtonRepair);
 
 void BigMenuButton::OnCreate() {
-    button->onClick.Connect(this, [this] {
-        if (IsOn()) OnBtnClick();
-    });
+    button->onClick.Connect(this, [this] { OnBtnClick(); });
     SlidingPanel::OnCreate();
 }
 
 void BigMenuButton::Show() {
     if (!IsOff()) return;
     FitForBanner();
-    SlideIn();
+    Open();
 }
 
 void BigMenuButton::FitForBanner() { RaiseBy(MenuState::now->barOffsetY); }

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "core/flow_checker.h"
 #include "core/record/prefs_core.h"
-#include "platform/scene/component.h"
-#include "presentation/tween.h"
+#include "presentation/kit/panel.h"
 
 namespace kv {
 
@@ -12,7 +10,7 @@ class Rect;
 class TopUI_counter;
 
 // One form of the top bar: three counters and the options button. It moves on unscaled time.
-class TopUI_module : public Component {
+class TopUI_module : public Panel {
 public:
     static inline Signal<bool> optionsRequested;   // false: the pause menu
     static inline Signal<Currency> shopRequested;  // at the section of that currency
@@ -21,10 +19,11 @@ public:
     virtual bool CanClick() const { return IsShown(); }
 
     void ShowUp(float delay);
-    void HideDown();               // asked while it is still coming, it goes once it has arrived
+    void HideDown() { Close(); }          // asked while it is still coming, it goes once it has arrived
     void ToggleFull(bool enable);  // at once
-    bool IsShown() const;          // or on its way in
+    bool IsShown() const { return IsOn() || IsOpening(); }        // or on its way in
     TopUI_counter* GetCounter(Currency counterType) const;
+    void ShowSample(int face) override;
 
     // scene
     float time_show = 0.26f;
@@ -43,20 +42,9 @@ public:
 protected:
     void BaseLateInit();
 
-    Easing easing_show;
-    Easing easing_hide = Easing::InQuad::inst;
-
 private:
-    virtual void Place(float shown) = 0;
-
     void InitCounter(Currency currency, int (*readBalance)());
     void Prepare();
-    void Move(Tween::Direction direction, float time, Easing easing, float delay);
-    void OnMoveEnd();
-
-    FlowChecker flowChecker;
-    bool toggledOffNotInTime = false;
-    TweenValue tween_showHide;
 };
 
 // The bar of the menus. It slides in from above.
@@ -77,7 +65,7 @@ public:
     }
 
 private:
-    void Place(float shown) override;
+    void Pose(float share) override;
 
     float deltaY = 0.f;
 };
@@ -102,8 +90,8 @@ public:
     }
 
 private:
-    void Place(float shown) override;
-    void PlacePauseBtn(float shown);
+    void Pose(float share) override;
+    void PlacePauseBtn(float share);
 
     float countersScaleStd = 1.f;
     float options_height_width_withoutPause = 0.f;

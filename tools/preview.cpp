@@ -42,7 +42,8 @@ These happen in the order given; PATH is as in scene data, NAME goes to every an
 const std::set<std::string_view> kArt{"Animator", "Atmosphere",     "Camera",       "Canvas", "DrawOrder",
                                       "Image",    "Light",          "LineRenderer", "Mask",   "MeshRenderer",
                                       "Opacity",  "ParticleSystem", "Rect",         "Row",    "SpriteRenderer",
-                                      "Text",     "TrailRenderer", "Column", "Grid", "FitToText", "Slider", "ProgressBar", "RewardCell"};
+                                      "Text",     "TrailRenderer",  "Column",       "Grid",   "FitToText",
+                                      "Slider",   "ProgressBar",    "RewardCell"};
 const std::set<std::string_view> kSwitches{"--window",     "--canvas", "--no-floor", "--in-arena",
                                            "--own-camera", "--all-on", "--shot"};
 const std::set<std::string_view> kSettings{"-o",     "--size", "--sky",   "--fog",   "--fov",

@@ -78,7 +78,7 @@ private:
         while (place-- > 0) {
             const Image* image = drawn[place].object->Get<Image>();
             if (image == nullptr || !image->IsEnabled() || image->color.a * drawn[place].opacity < 0.6f) continue;
-            if (!image->GetRect()->Covers(pixel)) continue;
+            if (!image->GetRect()->Covers(pixel) || image->sprite == hollowRim) continue;
             return image->sprite == nullptr || image->sliced ? std::optional(image->color) : std::nullopt;
         }
         return std::nullopt;
@@ -124,6 +124,7 @@ private:
     static std::string SizeText(Vector2 size) { return ToText(RoundToInt(size.x)) + "x" + ToText(RoundToInt(size.y)); }
 
     const Panel& panel;
+    const Sprite* const hollowRim = Named<Sprite*>("ui_lining");
     PoolVector<DrawList::Entry> drawn;
 };
 

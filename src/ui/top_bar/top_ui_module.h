@@ -19,9 +19,9 @@ public:
     virtual bool CanClick() const { return IsShown(); }
 
     void ShowUp(float delay);
-    void HideDown() { Close(); }          // asked while it is still coming, it goes once it has arrived
+    void HideDown() { Close(); }   // asked while it is still coming, it goes once it has arrived
     void ToggleFull(bool enable);  // at once
-    bool IsShown() const { return IsOn() || IsOpening(); }        // or on its way in
+    bool IsShown() const { return IsOn() || IsOpening(); }  // or on its way in
     TopUI_counter* GetCounter(Currency counterType) const;
     void ShowSample(int face) override;
 

@@ -60,7 +60,7 @@ Object* CustomizationCell::AddPart(const Object& original, bool behind) {
 
 bool CustomizationCell::IsUnlocked() const {
     if (unlockType != ItemUnlockType::SUBSCRIPTION) return paidAmount >= price;
-    return *OutfitSubscription::inst != nullptr && OutfitSubscription::inst->IsAlive();
+    return OutfitSubscription::IsOneAlive();
 }
 
 void CustomizationCell::SetAsUnlocked(bool withFX, bool writeData, bool unseen) {

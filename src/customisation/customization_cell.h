@@ -17,6 +17,8 @@ class OutfitSubscription {
 public:
     static inline PerRun<OutfitSubscription*> inst;
 
+    static bool IsOneAlive() { return *inst != nullptr && inst->IsAlive(); }
+
     virtual bool IsAlive() const = 0;  // without recomputing the times of its rewards
     virtual void Offer() = 0;
 

@@ -29,6 +29,8 @@ class RateUs;
 class TopUI;
 class TweenController;
 class UpCardsController;
+class UserXpBtn;
+class UserXpMenu;
 
 // Composes the game: it sets up every manager in a fixed order, and holds the current state.
 class GameManager : public Component, public Flow {
@@ -68,7 +70,9 @@ public:
     PlanetsMenu* planetsMenu = nullptr;
     SidePanels* sidePanels = nullptr;
     LBoxesController* lBoxesController = nullptr;
+    UserXpMenu* userXpMenu = nullptr;
     TopUI* topUI = nullptr;
+    UserXpBtn* userXpBtn = nullptr;
     RateUs* rateUs = nullptr;
     AdsController* adsController = nullptr;
     NewMainMenu* mainMenu = nullptr;
@@ -96,7 +100,7 @@ public:
         KV_FIELDS(incomeVIP);
         KV_FIELDS(planetsMenu);
         KV_FIELDS(sidePanels);
-        KV_FIELDS(topUI);
+        KV_FIELDS(userXpMenu, topUI, userXpBtn);
         KV_FIELDS(rateUs);
         KV_FIELDS(adsController);
         KV_FIELDS(mainMenu);

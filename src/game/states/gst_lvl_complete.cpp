@@ -19,6 +19,7 @@
 #include "presentation/main_camera.h"
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/sound_player.h"
+#include "progression/experience/user_xp_menu.h"
 #include "publisher_sdk/quellory_sdk.h"
 
 namespace kv {
@@ -75,6 +76,7 @@ void GSt_lvlComplete::Apply() {
 
     // The coins are safe at once; the top bar counts them when they fly in.
     goldaForLvlComplete_default = EarnCoins();
+    if (WasCampaignBattle()) UserXpMenu::inst->AddXpPerBattle();
     goldaBefore = PlayerPrefsController::coins;
     PlayerPrefsController::AddCoins(goldaForLvlComplete_default, false, false);
 

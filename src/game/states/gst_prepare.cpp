@@ -25,6 +25,7 @@
 #include "presentation/scenery/background_controller.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
+#include "progression/experience/user_xp_btn.h"
 #include "publisher_sdk/ads_controller.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
@@ -160,6 +161,7 @@ void GSt_prepare::ShowMainMenu() {
     } else {
         OpenMenuBar();
     }
+    UserXpBtn::inst->CheckXpDiff_withTicket();
     Invoke(std::exchange(*ItemTimer::ShowExpiredItemMsgLater, {}));
     EnsureShieldInFirstLevels();
     ChallengeLvlProgressBar::inst->Deact();

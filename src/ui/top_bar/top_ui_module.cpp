@@ -81,6 +81,7 @@ void TopUI_module::ShowSample(int /*face*/) {
 void TopUI_module::Prepare() {
     object->SetActive(true);
     for (TopUI_counter* counter : {counter_golda, counter_cores, counter_skipits}) counter->Prepare();
+    prepared.Raise();
 }
 
 void TUI_m_full::Init() {

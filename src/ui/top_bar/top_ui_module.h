@@ -15,6 +15,8 @@ public:
     static inline Signal<bool> optionsRequested;   // false: the pause menu
     static inline Signal<Currency> shopRequested;  // at the section of that currency
 
+    Signal<> prepared;  // it is about to show
+
     virtual void Init() = 0;
     virtual bool CanClick() const { return IsShown(); }
 

@@ -1,0 +1,77 @@
+#include "progression/experience/flag_selector.h"
+
+#include "core/record/prefs_progression.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/scroll_rect.h"
+#include "presentation/sound_player.h"
+#include "progression/experience/user_xp_menu.h"
+
+namespace kv {
+namespace {
+
+constexpr int kNoChoice = -1;
+constexpr float kGlowDelay = 0.15f;
+constexpr float kChoiceVolume = 0.75f;
+
+}  // namespace
+
+KV_COMPONENT(CountryFlagBtn);
+KV_COMPONENT(FlagSelector);
+
+void FlagSelector::Init() {
+    flags = list->object->GetAllInChildren<CountryFlagBtn>();
+    flagInHeader->btn->onClick.Connect(this, [this] { ShowUp(); });
+    selectedFlag->btn->onClick.Connect(this, [this] { Dismiss(); });
+    for (Button* closer : closers) closer->onClick.Connect(this, [this] { Dismiss(); });
+    for (int id = 0; const CountryFlagBtn* flag : flags)
+        flag->btn->onClick.Connect(this, [this, id = id++] { HideDown(id); });
+    id_selected = PrefsProgression::PlayerFlagID_get();
+    if (id_selected < 0 || id_selected >= std::ssize(flags)) id_selected = 0;
+}
+
+void FlagSelector::Prepare() {
+    flagInHeader->flagImg->sprite = flags[static_cast<std::size_t>(id_selected)]->flagImg->sprite;
+}
+
+void FlagSelector::ShowUp() {
+    if (!UserXpMenu::inst->CanClick()) return;
+    selectedFlag->flagImg->sprite = flagInHeader->flagImg->sprite;
+    for (int id = 0; const CountryFlagBtn* flag : flags) flag->object->SetActive(id++ != id_selected);
+    UserXpMenu::inst->BlockScrollInput(true);
+    Open();
+    list->SetVerticalNormalizedPosition(1.f);
+    SoundPlayer::inst->PlayMenuOpenClose_1(/*open=*/true);
+}
+
+void FlagSelector::HideDown(int id_new) {
+    if (!IsOn()) return;
+    if (id_new >= 0 && id_new != id_selected) {
+        PrefsProgression::PlayerFlagID_set(id_selected = id_new);
+        Prepare();
+        UserXpMenu::inst->OnFlagChanged(kGlowDelay);
+        SoundPlayer::inst->PlayUpgrade(kChoiceVolume);
+    }
+    SoundPlayer::inst->PlayMenuOpenClose_1(/*open=*/false);
+    Close();
+}
+
+bool FlagSelector::Dismiss() {
+    const bool goes = IsOn();
+    HideDown(kNoChoice);
+    return goes;
+}
+
+void FlagSelector::Pose(float value) {
+    Panel::Pose(value);
+    UserXpMenu::inst->YieldFlagSelector(value);
+}
+
+void FlagSelector::OnClosed() { UserXpMenu::inst->BlockScrollInput(false); }
+
+void FlagSelector::ShowSample(int /*face*/) {
+    UserXpMenu::inst->ShowAtOnce();
+    ShowUp();
+}
+
+}  // namespace kv

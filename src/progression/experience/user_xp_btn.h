@@ -1,0 +1,72 @@
+#pragma once
+
+#include "core/blocking_controller.h"
+#include "platform/scene/component.h"
+#include "presentation/rewards/landing_place.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class AudioClip;
+class Button;
+class Image;
+class OutfitPortrait;
+class ParticleSystem;
+class Text;
+class TopUI_module;
+
+// The robot's portrait on the menus' top bar, with its level. It remembers what it showed last, and
+// plays the difference when the player is back from a battle.
+class UserXpBtn final : public Component, public LandingPlace {
+public:
+    static inline Ref<UserXpBtn> inst;
+
+    void Init(TopUI_module* parent);
+    void OpenKorvantisPass();  // what a tap does: opens the experience menu
+    bool CheckCanShowXpMenuFirstTime() const;
+
+    void PrepareRobotView(bool onCustomized);
+    void PrepareXpView();
+    void CheckNotif(bool enableAnyway);
+
+    void CheckXpDiff_withTicket();                           // when the main menu shows
+    void SyncXP(bool onLvlBought, bool newRewardAvailable);  // catches up at once
+
+    Vector3 LandingPosition() const override { return rt_xpLvl_bg->Position(); }
+
+    int xp_lvl_unsync = 0, xp_percent_unsync = 0;  // the level and the points shown
+
+    // scene
+    OutfitPortrait* playerRobotView = nullptr;
+    Object* go_xpElements = nullptr;
+    Image* img_xppBar_fill = nullptr;
+    Object* rt_xpLvl_bg = nullptr;
+    Text* txt_xpLvl = nullptr;
+    Button* btn_xpMenu = nullptr;
+    ParticleSystem* pe_lvlUp = nullptr;
+    const AudioClip* snd_lvlUp = nullptr;
+    Object* go_notification = nullptr;
+    Curve curve_wobble;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(playerRobotView, go_xpElements, img_xppBar_fill, rt_xpLvl_bg, txt_xpLvl, btn_xpMenu);
+        KV_FIELDS(pe_lvlUp, snd_lvlUp, go_notification, curve_wobble);
+    }
+
+private:
+    static constexpr int kTicketPriority = 70;
+
+    void Prepare();
+    Sequence WaitAndCheckCRT();
+    void CheckXpDiff();
+    void FillTo(float share, float seconds);
+    void OnBarFull();
+    void SaveSynced();
+    void LvlUpFX();
+
+    TopUI_module* parentModule = nullptr;
+    BlockingTicket ticket_fillUpFX{kTicketPriority};
+    TweenValue tween_fillUp, tween_fillUp_delay, tween_onCustomized, tween_onLvlUp;
+};
+
+}  // namespace kv

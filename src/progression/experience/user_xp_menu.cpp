@@ -1,0 +1,420 @@
+#include "progression/experience/user_xp_menu.h"
+
+#include "core/daily_progress.h"
+#include "core/lesson.h"
+#include "core/open_panels.h"
+#include "core/player_prefs_controller.h"
+#include "customisation/customization_cell.h"
+#include "customisation/customization_menu.h"
+#include "customisation/name_changer.h"
+#include "customisation/outfit_portrait.h"
+#include "map/ui/planet_mission_screen.h"
+#include "platform/audio/audio_clip.h"
+#include "platform/base/number_text.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/graphics/sprite.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/layout.h"
+#include "platform/interface/scroll_rect.h"
+#include "platform/interface/text.h"
+#include "presentation/sound_player.h"
+#include "progression/experience/flag_selector.h"
+#include "progression/experience/user_xp_btn.h"
+#include "progression/experience/xp_popups.h"
+#include "progression/experience/xp_track.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+
+constexpr int kAvailableAfterLevel = 5;
+constexpr int kHighestXpLevel = 100'000;  // beyond play: a larger stored number is damage
+constexpr float kSimpleTime = 0.3f;
+constexpr float kFirstRaysDelay = 1.f;
+constexpr float kPassPopupDelay = 2.f;
+constexpr float kPassVolume = 1.1f;
+
+void Loop(TweenValue& tween, Tween::Looping looping, Easing easing = {}) {
+    tween.looping = looping;
+    tween.easing = easing;
+}
+
+void Squash(Object& object, float amount) { object.SetLocalScale({1.f - amount, 1.f + amount, 1.f}); }
+
+}  // namespace
+
+KV_COMPONENT(UserXpMenu);
+
+void UserXpMenu::OnLoaded(Reader& reader) {
+    Panel::OnLoaded(reader);
+    swipeLock = PLANETS_SWIPE_LOCKER_ID;
+    rewardsPairs = scrollRect->content->object->GetAllInChildren<XpLvlRewardsPair>();
+    reader.Require(!rewardsPairs.empty() && scrollRect->content->object->Get<Grid>(), "the list is a Grid of rows");
+}
+
+void UserXpMenu::Init() {
+    inst = this;
+    Xp_Lvl_Max = static_cast<int>(rewardsPairs.size());
+    xp_lvl_curr = Clamp(Prefs::XP_lvl_get(/*current=*/true), 0, kHighestXpLevel);
+    xp_points_curr = Clamp(Prefs::XP_points_get(/*current=*/true), 0, pointsPerLvl_max);
+    xp_reward_times_claimed = Clamp(Prefs::XP_reward_timesClaimed_get(), 0, kHighestXpLevel);
+    InitRows();
+    InitMotions();
+    InitButtons();
+
+    flagSelector->Init();
+    nameChanger->Init();
+    nameChanger->onNameChanged = [] {
+        CustomizationMenu::inst->OnNameChangedOutside();
+        nameChanged.Raise();
+    };
+    buyNextLvlPopup->Init();
+    lockLine->Init(buyNextLvlPopup);
+    rewardTeaser->Init();
+    FadeBackdrop(/*show=*/false, 0.f);
+    CustomizationCell::outfitChanged.Connect(this, [this] { PrepareRobotView(/*onCustomized=*/true); });
+}
+
+void UserXpMenu::InitRows() {
+    Grid& grid = *scrollRect->content->object->Get<Grid>();
+    grid.Arrange();
+    contentCellsHeight = grid.cellSize.y;
+    if (contentHeight <= 0.f) contentHeight = scrollRect->content->Height();
+    // From the last to the first, since each takes the segment of the row above it.
+    for (int row = Xp_Lvl_Max - 1; row >= 0; --row) {
+        Row(row).Init(row + 1);
+        Row(row).rt_lvlBarFill = row > 0 ? Row(row - 1).rt_lvlBarFill : rt_lvlBarFill_primary;
+    }
+    bonusRewardsPair->Init();
+}
+
+void UserXpMenu::InitMotions() {
+    posY_yield_delta = posY_yield_on - rt_innerWrapper->AnchoredPosition().y;
+    scale_yield_delta = scale_yield_on - rt_innerWrapper->object->LocalScale().x;
+    alpha_bgCollider_full = img_bgCollider_bottom->color.a;
+    overlayAlpha = img_overlay->color.a;
+    clr_btnClose_deltaOff = clr_btnClose_off - img_btnClose->color;
+    backdropHalves[0].image = img_bgCollider_top;
+    backdropHalves[1].image = img_bgCollider_bottom;
+    for (Fade& half : backdropHalves)
+        half.tween.onUpdate = [image = half.image](float alpha) { image->SetAlpha(alpha); };
+
+    const auto opensSimply = [this] { return tween_showHide_simple.direction == Tween::Direction::FORWARD; };
+    tween_showHide_simple.Set(kSimpleTime, [this, opensSimply](float share) { Unfold(share, opensSimply()); });
+    tween_showHide_simple.onComplete = [this, opensSimply] { content->SetActive(opensSimply()); };
+
+    tween_xppbGlow.Set(0.f, 0.7f, 1.f, [this](float alpha) { img_xppbar_fill_glow->SetAlpha(alpha); });
+    Loop(tween_xppbGlow, Tween::Looping::PING_PONG, Easing::InOutQuad::inst);
+    tween_maxLvlScaling.Set(1.f, 1.15f, 1.f, [this](float scale) { rt_lvlMark_max->SetLocalScale(scale); });
+    Loop(tween_maxLvlScaling, Tween::Looping::PING_PONG, Easing::InOutQuad::inst);
+    tween_rewardsBgRays.Set(0.85f, [this](float share) {
+        float x = rewardsBgRays_posX_diff_abs * share - rewardsBgRays_posX_start_abs;
+        for (Image* ray : {img_rewardsBgRay1, img_rewardsBgRay2}) {
+            ray->GetRect()->SetAnchoredX(std::exchange(x, -x));
+            ray->SetAlpha(curve_plato.Evaluate(share));
+        }
+    });
+    Loop(tween_rewardsBgRays, Tween::Looping::REPEAT);
+    tween_rewardsBgRays.SetDelay(6.f);
+
+    tween_onLvlBought.Set(0.26f, [this](float share) { Squash(*rt_xp_lvl_bg, 0.25f * curve_wobble.Evaluate(share)); });
+    tween_onPlayerRobotCustomized.Set(
+        0.36f, [this](float share) { Squash(*playerRobotView->object, 0.2f * curve_wobble.Evaluate(share)); });
+    tween_contentPos.Set(
+        contentMovementTime, [this](float y) { scrollRect->content->SetAnchoredY(y); }, Easing::InOutQuad::inst);
+    tween_onFlagChanged.Set(0.75f, [this](float share) {
+        img_flagGlow->object->SetLocalScale(Easing::OutQuad::inst.Evaluate(share));
+        for (Image* light : {img_flagGlow, img_flagCircle})
+            light->SetAlpha(Easing::OutQuad::inst.Evaluate(1.f - share));
+    });
+}
+
+void UserXpMenu::InitButtons() {
+    img_bgCollider_top->object->Get<Button>()->onClick.Connect(this, [this] { OnCloseButton(); });
+    btn_customization->onClick.Connect(this, [this] { GoToCustomization(); });
+    for (Button* button : {korvantisPassBanner_buy->GetInChildren<Button>(), btn_korvantis_header}) {
+        button->onClick.Connect(this, [this] {
+            korvantisPassPopup->ShowUp();
+            if (korvantisPassPopup->IsMenuActive()) ActiveCloseButton(false);
+        });
+    }
+}
+
+bool UserXpMenu::IsAvailable() { return *Prefs::level > kAvailableAfterLevel; }
+
+int UserXpMenu::PointsPerLvl_get(int level) const {
+    return Min(pointsPerLvl_max, pointsPerLvl_min + (level < 0 ? xp_lvl_curr : level) * pointsPerLvl_step);
+}
+
+void UserXpMenu::AddXpPerBattle() {
+    if (!IsAvailable()) return;
+    xp_points_curr += pointsPerBattle * (OutfitSubscription::IsOneAlive() ? 2 : 1);
+    for (const int need = PointsPerLvl_get(); xp_points_curr >= need; xp_points_curr -= need) {
+        ++xp_lvl_curr;
+        DailyProgress::Report(DailyTask::LEVEL_UP);
+    }
+    StoreXp();
+}
+
+void UserXpMenu::StoreXp() const {
+    Prefs::XP_points_set(xp_points_curr, /*current=*/true, kSaveLater);
+    Prefs::XP_lvl_set(xp_lvl_curr, /*current=*/true, kSaveNow);
+}
+
+bool UserXpMenu::HasAvailableRewards() {
+    for (int row = 0; row < Xp_Lvl_Max; ++row) {
+        if (Row(row).HasAvailableReward(/*unlocked=*/row < xp_lvl_curr)) return true;
+    }
+    return bonusRewardsPair->HasAvailableReward();
+}
+
+void UserXpMenu::OnXpLvlBoughtForCores() {
+    ++xp_lvl_curr;
+    xp_points_curr = 0;
+    StoreXp();
+    DailyProgress::Report(DailyTask::LEVEL_UP);
+    pe_nextLvlBought->Play();
+
+    const float progress = PrepareXP();
+    if (xp_lvl_curr <= Xp_Lvl_Max) Row(xp_lvl_curr - 1).Prepare(/*unlocked=*/true, 1.f);
+    if (xp_lvl_curr < Xp_Lvl_Max) Row(xp_lvl_curr).Prepare(/*unlocked=*/false, progress);
+    bonusRewardsPair->Prepare();
+    SetContentPosOnCurrLvl(/*smoothly=*/true);
+    tween_onLvlBought.Start();
+    pe_lvlUp->Play();
+    UserXpBtn::inst->SyncXP(/*onLvlBought=*/true, /*newRewardAvailable=*/xp_lvl_curr <= Xp_Lvl_Max);
+}
+
+void UserXpMenu::OnKorvantisPassActivated() {
+    if (!IsOff()) {
+        ShowPassBanner();
+        for (int row = 0; row < Min(xp_lvl_curr, Xp_Lvl_Max); ++row) Row(row).PrepareKorvantis();
+        bonusRewardsPair->Prepare();
+        pe_korvantisPassBought->Play();
+    }
+    SoundPlayer::inst->PlaySoundFX(snd_mkorvantis, kPassVolume);
+    if (UserXpBtn::inst != nullptr) UserXpBtn::inst->SyncXP(/*onLvlBought=*/false, /*newRewardAvailable=*/true);
+}
+
+void UserXpMenu::ShowPassBanner() {
+    korvantisPassBanner_active->SetActive(Prefs::xp_korvantis_active);
+    korvantisPassBanner_buy->SetActive(!Prefs::xp_korvantis_active);
+}
+
+bool UserXpMenu::ShowUp() {
+    if (!IsAvailable() || !IsOff()) return false;
+    hideAskedWhileOpening = false;
+    BlockScrollInput(false);
+    YieldFlagSelector(0.f);
+    Open();
+    ShowPassBanner();
+    PrepareRows();
+
+    SetContentPosOnCurrLvl(/*smoothly=*/false);
+    rt_xp_lvl_bg->SetLocalScale(1.f);
+    img_flagGlow->object->SetLocalScale(0.f);
+    flagSelector->Prepare();
+    nameChanger->Prepare();
+    PrepareRobotView(/*onCustomized=*/false);
+    rewardTeaser->Prepare(/*reset=*/true);
+    tween_xppbGlow.Start();
+    FadeBackdrop(/*show=*/true, showTime);
+    othersMakeWay.Raise();
+    PlanetMissionScreen::inst->HideDown();
+    SoundPlayer::inst->PlayMenuOpenClose_2(/*open=*/true);
+    return true;
+}
+
+void UserXpMenu::ShowAtOnce() {
+    if (!ShowUp()) return;
+    tween_showHide.Break();
+    Pose(1.f);
+    FinishOpening();
+}
+
+void UserXpMenu::PrepareRows() {
+    const float progress = PrepareXP();
+    for (int row = 0; row < Xp_Lvl_Max; ++row)
+        Row(row).Prepare(/*unlocked=*/row < xp_lvl_curr, row == xp_lvl_curr ? progress : 0.f);
+    bonusRewardsPair->Prepare();
+
+    if (Prefs::tutorial_XpClaim_Complete) return;
+    for (int row = 0; row < Min(xp_lvl_curr, Xp_Lvl_Max); ++row) {
+        if (Rect* reward = Row(row).GetRewardRtToClaim(/*unlocked=*/true)) return rewardAwaitsLesson.Raise(reward);
+    }
+}
+
+void UserXpMenu::OnOpened() {
+    if (hideAskedWhileOpening && Lesson::inMenuTutorial_curr != InMenuTutorial::XP_CLAIM) HideDown();
+}
+
+bool UserXpMenu::HideDown() {
+    ActiveCloseButton(true);
+    if (IsOpening()) return hideAskedWhileOpening = true;
+    if (!IsOn() || flagSelector->IsMenuActive()) return false;
+    Close();
+    nameChanger->FinishInput();
+    FadeBackdrop(/*show=*/false, hideTime);
+    UserXpBtn::inst->CheckNotif(/*enableAnyway=*/false);
+    SoundPlayer::inst->PlayMenuOpenClose_2(/*open=*/false);
+    return true;
+}
+
+void UserXpMenu::OnClosed() {
+    for (Panel* popup : std::initializer_list<Panel*>{flagSelector, buyNextLvlPopup, korvantisPassPopup})
+        popup->Deact();
+    for (TweenValue* tween :
+         {&tween_showHide_simple, &tween_xppbGlow, &tween_maxLvlScaling, &tween_rewardsBgRays, &tween_onFlagChanged})
+        tween->Break();
+    for (ParticleSystem* effect :
+         {pe_lvlUp, pe_nextLvlBought, pe_korvantisPassBought, pe_reward_free, pe_reward_korvantis})
+        effect->StopAndClear();
+    for (XpLvlRewardsPair* row : rewardsPairs) row->Deact();
+    bonusRewardsPair->Deact();
+    FadeBackdrop(/*show=*/false, 0.f);
+}
+
+bool UserXpMenu::CanClick() const {
+    return IsOn() && flagSelector->IsOff() && buyNextLvlPopup->IsOff() && korvantisPassPopup->IsOff();
+}
+
+void UserXpMenu::Unfold(float share, bool opening) {
+    const float size = Easing::OutBack::inst.Evaluate(share);
+    rt_innerWrapper->object->SetLocalScale(opening ? Vector3{size, 1.f, 1.f} : Vector3{1.f, size, 1.f});
+}
+
+void UserXpMenu::Hide_simple() {
+    SetBusy(true);
+    tween_showHide_simple.direction = Tween::Direction::BACKWARD;
+    tween_showHide_simple.Start();
+    FadeBackdrop(/*show=*/false, kSimpleTime);
+}
+
+void UserXpMenu::Show_simple() {
+    if (!IsOn()) return;
+    SetBusy(false);
+    content->SetActive(true);
+    tween_showHide_simple.direction = Tween::Direction::FORWARD;
+    tween_showHide_simple.Start();
+    FadeBackdrop(/*show=*/true, kSimpleTime);
+}
+
+float UserXpMenu::PrepareXP() {
+    const int need = PointsPerLvl_get();
+    const float progress = static_cast<float>(xp_points_curr) / static_cast<float>(need);
+    xp_lvl_curr < Xp_Lvl_Max ? lockLine->Prepare(Row(xp_lvl_curr).object, progress) : lockLine->Deact();
+    img_xppbar_fill->fillAmount = img_xppbar_fill_glow->fillAmount = progress;
+    txt_xp_lvl_percent->text = ToText(xp_points_curr) + "/" + ToText(need);
+    txt_xp_lvl->SetNumber(xp_lvl_curr);
+
+    if (rt_lvlMark_max != nullptr) rt_lvlMark_max->SetLocalScale(1.f);
+    const bool hasRow = xp_lvl_curr >= 1 && xp_lvl_curr <= Xp_Lvl_Max;
+    rt_rewardsBgRays->SetActive(hasRow);
+    if (!hasRow) {
+        tween_maxLvlScaling.Break();
+        return progress;
+    }
+    rt_lvlMark_max = Row(xp_lvl_curr - 1).rt_lvl;
+    tween_maxLvlScaling.Start();
+    rt_rewardsBgRays->SetParent(Row(xp_lvl_curr - 1).object, Keep::LOCAL_POSE);
+    rt_rewardsBgRays->SetSiblingIndex(0);
+    tween_rewardsBgRays.onUpdate(0.f);
+    tween_rewardsBgRays.Start(kFirstRaysDelay);
+    return progress;
+}
+
+void UserXpMenu::SetContentPosOnCurrLvl(bool smoothly) {
+    const float wanted =
+        contentCellsHeight * static_cast<float>(xp_lvl_curr) - contentCellsHeight - contentPos_magicNumber1;
+    const float y = Clamp(wanted, 0.f, contentHeight - contentPos_magicNumber2);
+    const float now = scrollRect->content->AnchoredPosition().y;
+    if (!smoothly) {
+        tween_contentPos.Break();
+        scrollRect->content->SetAnchoredY(y);
+    } else if (y > now) {
+        tween_contentPos.StartFromTo(now, y, contentMovementTime);
+    }
+}
+
+bool UserXpMenu::SetContentPosY(float posY) {
+    const float now = scrollRect->content->AnchoredPosition().y;
+    if (tween_contentPos.IsActive() || posY == now) return false;
+    tween_contentPos.StartFromTo(now, posY, contentMovementTime);
+    return true;
+}
+
+void UserXpMenu::BlockScrollInput(bool block) {
+    scrollRect->SetEnabled(!block);
+    img_overlay->object->SetActive(block);
+    img_overlay->SetAlpha(0.f);
+}
+
+void UserXpMenu::FadeBackdrop(bool show, float time) {
+    SwitchBgState(Half::TOP, show, time);
+    SwitchBgState(Half::BOTTOM, show, time);
+}
+
+void UserXpMenu::SwitchBgState(Half half, bool show, float time) {
+    constexpr float kUnseenStep = 0.01f;
+    Fade& fade = backdropHalves[static_cast<std::size_t>(half)];
+    const float from = fade.image->color.a, to = show ? alpha_bgCollider_full : 0.f;
+    if (time > 0.f && std::abs(to - from) > kUnseenStep) return fade.tween.StartFromTo(from, to, time);
+    fade.tween.Break();
+    fade.image->SetAlpha(to);
+}
+
+void UserXpMenu::OnRewardClaimedFX(const XP_lvl_reward* reward, const Rect& rewardRT, bool isKorvantis) {
+    ParticleSystem& effect = isKorvantis ? *pe_reward_korvantis : *pe_reward_free;
+    effect.object->SetPosition(rewardRT.WorldCenter());
+    effect.Play();
+    rewardTeaser->OnRewardClaimed(reward);
+    rewardClaimed.Raise();
+    if (xp_reward_times_claimed == 0) StartSequence(ShowUpKorvantisPassPopupCRT());
+    Prefs::XP_reward_timesClaimed_set(++xp_reward_times_claimed, kSaveNow);
+}
+
+Sequence UserXpMenu::ShowUpKorvantisPassPopupCRT() {
+    co_await Seconds(kPassPopupDelay);
+    if (content->IsActive()) korvantisPassPopup->ShowUp();
+}
+
+void UserXpMenu::YieldFlagSelector(float percent) {
+    const float inPlace = 1.f - percent;
+    img_overlay->SetAlpha(overlayAlpha * percent);
+    rt_innerWrapper->SetAnchoredY(posY_yield_on - inPlace * posY_yield_delta);
+    rt_innerWrapper->object->SetLocalScale(scale_yield_on - inPlace * scale_yield_delta);
+    img_btnClose->color = clr_btnClose_off - clr_btnClose_deltaOff * inPlace;
+    playerRobotView->attachment->SetAlpha(inPlace);
+}
+
+void UserXpMenu::PrepareRobotView(bool onCustomized) {
+    if (IsOff()) return;
+    playerRobotView->ShowPlayer();
+    onCustomized ? tween_onPlayerRobotCustomized.Start() : playerRobotView->object->SetLocalScale(1.f);
+}
+
+void UserXpMenu::ActiveCloseButton(bool active) { closeButton->object->SetActive(active); }
+
+const Sprite* UserXpMenu::CellSprite(bool korvantis, bool multi) const {
+    if (multi) return korvantis ? spr_reward_multi_korvantis : spr_reward_multi_free;
+    return korvantis ? spr_reward_solo_korvantis : spr_reward_solo_free;
+}
+
+void UserXpMenu::GoToCustomization() {
+    MM_Btn& inventory = *NewMainMenu::inst->ButtonOf(MenuPage::INVENTORY);
+    if (!CanClick() || !inventory.IsBtnEnabled()) return;
+    if (CustomizationMenu::inst->CanClick()) {
+        HideDown();
+    } else if (inventory.CanShowUpThisMenu()) {
+        HideDown();
+        NewMainMenu::inst->OnMMbtnClicked(&inventory);
+    } else if (OpenPanels::StateOf(PanelName::InventoryMenu) == FlowChecker::ON) {
+        HideDown();
+        CustomizationMenu::inst->ShowUp();
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,168 @@
+#include "progression/experience/xp_popups.h"
+
+#include "core/price.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/sound_player.h"
+#include "progression/experience/user_xp_menu.h"
+#include "progression/experience/xp_rewards.h"
+#include "ui/offers/iap_offer.h"
+
+namespace kv {
+namespace {
+
+constexpr float kLightSwing = 75.f;  // degrees
+constexpr float kFlashTime = 0.12f, kFlashAlpha = 0.45f, kFlashDelay = 0.1f;
+constexpr float kShakeTime = 0.34f, kShakeWay = -14.f, kStayAfterShake = 0.28f;
+
+UserXpMenu& Menu() { return *UserXpMenu::inst; }
+
+}  // namespace
+
+KV_COMPONENT(KorvantisPassPopup);
+KV_COMPONENT(UnlockNextXpLvlPopup);
+KV_COMPONENT(XpLvlLockLine);
+
+void KorvantisPassPopup::Init_by_IapController() {
+    const Easing ease = Easing::InOutQuad::inst;
+    tween_show_closeBtn.Set(
+        time_closeBtn_show,
+        [this](float share) {
+            closeButton->object->SetLocalEuler({0.f, 0.f, 360.f * share - 360.f});
+            closeButton->object->SetLocalScale(share);
+        },
+        ease);
+    tween_lightRound.Set(
+        0.f, kLightSwing, time_lightRot,
+        [this](float angle) {
+            rt_lightRound->SetLocalEuler({0.f, 0.f, angle});
+        },
+        ease);
+    const float y = rt_korvantisIcon->AnchoredPosition().y;
+    tween_korvantisIcon.Set(
+        y, y + korvantisIcon_deltaY, time_korvantisIconShake,
+        [this](float now) { rt_korvantisIcon->SetAnchoredY(now); }, ease);
+    tween_lightRound.looping = tween_korvantisIcon.looping = Tween::Looping::PING_PONG;
+    offer->Init([this] { Buy(); }, [this] { return OnPurchased(); });
+}
+
+void KorvantisPassPopup::Buy() const {
+    if (PrefsProgression::xp_korvantis_active) return;
+    SoundPlayer::inst->PlayButtonClick();
+}
+
+bool KorvantisPassPopup::OnPurchased() {
+    if (PrefsProgression::xp_korvantis_active) return false;
+    PrefsProgression::XP_Korvantis_purchased();
+    if (UserXpMenu::inst == nullptr) return true;
+    Menu().OnKorvantisPassActivated();
+    HideDown(/*clickSFX=*/false);
+    return true;
+}
+
+void KorvantisPassPopup::ShowUp() {
+    if (!Menu().CanClick() || PrefsProgression::xp_korvantis_active) return;
+    tween_show_closeBtn.onUpdate(0.f);
+    tween_show_closeBtn.Start(delay_closeBtn);
+    tween_lightRound.Start();
+    tween_korvantisIcon.Start();
+    Menu().BlockScrollInput(true);
+    SoundPlayer::inst->PlayShowPopup();
+    for (const FeaturedItem& item : items) item.reward->SetEquipImage(*item.bg, *item.render);
+    for (const FeaturedSkin& skin : skins) skin.reward->SetSkinImage(*skin.picture);
+    Open();
+}
+
+void KorvantisPassPopup::HideDown(bool clickSFX) {
+    if (Close() && clickSFX) SoundPlayer::inst->PlayButtonClick();
+}
+
+void KorvantisPassPopup::OnClosed() {
+    for (TweenValue* tween : {&tween_show_closeBtn, &tween_lightRound, &tween_korvantisIcon}) tween->Break();
+    Menu().BlockScrollInput(false);
+}
+
+void KorvantisPassPopup::ShowSample(int /*face*/) {
+    Menu().ShowAtOnce();
+    ShowUp();
+}
+
+void UnlockNextXpLvlPopup::Init() {
+    btn_buy->onClick.Connect(this, [this] { Buy(); });
+    tween_whitening.Set(
+        0.f, kFlashAlpha, kFlashTime, [this](float alpha) { img_white->SetAlpha(alpha); }, Easing::InOutQuad::inst);
+    tween_whitening.looping = Tween::Looping::PING_PONG;
+    tween_whitening.timesRepeat = 2;
+    tween_notEnough.Set(
+        kShakeTime, [this](float share) { body->SetAnchoredX(shownAt.x + kShakeWay * curve_wobble.Evaluate(share)); });
+    tween_notEnough.onComplete = [this] { HideDown(/*clickSFX=*/false, kStayAfterShake); };
+    hideDelay.onComplete = [this] { Close(); };
+}
+
+void UnlockNextXpLvlPopup::ShowUp(int price) {
+    if (!IsOff()) return;
+    go_txt_std->SetActive(true);
+    go_txt_notEnough->SetActive(false);
+    price_cores = price;
+    txt_price->SetNumber(price);
+    body->SetAnchoredPosition(shownAt);
+    img_white->SetAlpha(0.f);
+    bodyCurve = Easing::InOutQuad::inst;
+    Open();
+    Menu().BlockScrollInput(true);
+    SoundPlayer::inst->PlayShowPopup();
+}
+
+void UnlockNextXpLvlPopup::OnOpened() { tween_whitening.Start(kFlashDelay); }
+
+void UnlockNextXpLvlPopup::Buy() {
+    if (Price::Cores(price_cores).Pay()) {
+        SoundPlayer::inst->PlayCoinsSplashSound();
+        HideDown(/*clickSFX=*/false, 0.f);
+        return Menu().OnXpLvlBoughtForCores();
+    }
+    go_txt_std->SetActive(false);
+    go_txt_notEnough->SetActive(true);
+    tween_whitening.Start();
+    tween_notEnough.Start();
+    SoundPlayer::inst->PlayMenuErrorSnd();
+}
+
+void UnlockNextXpLvlPopup::HideDown(bool clickSFX, float delay) {
+    if (!IsOn()) return;
+    if (clickSFX) SoundPlayer::inst->PlayButtonClick();
+    SetBusy(true);
+    if (delay > 0.f)
+        hideDelay.StartFromTo(0.f, 1.f, delay);
+    else
+        Close();
+}
+
+void UnlockNextXpLvlPopup::OnClosing() { bodyCurve = Easing::OutBack::inst; }
+
+void UnlockNextXpLvlPopup::OnClosed() {
+    for (TweenValue* tween : {&tween_whitening, &tween_notEnough, &hideDelay}) tween->Break();
+    Menu().BlockScrollInput(false);
+}
+
+void UnlockNextXpLvlPopup::ShowSample(int /*face*/) {
+    Menu().ShowAtOnce();
+    ShowUp(Menu().lockLine->price_cores_max);
+}
+
+void XpLvlLockLine::Init(UnlockNextXpLvlPopup* nextLvlPopup) {
+    btn_unlock->onClick.Connect(this, [this, nextLvlPopup] {
+        if (Menu().CanClick()) nextLvlPopup->ShowUp(price_cores_curr);
+    });
+}
+
+void XpLvlLockLine::Prepare(Object* t_lvl, float percent) {
+    object->SetActive(true);
+    object->SetParent(t_lvl, Keep::LOCAL_POSE);
+    price_cores_curr =
+        Max(price_cores_max - RoundToInt(static_cast<float>(price_cores_max) * percent), price_cores_min);
+    txt_price->SetNumber(price_cores_curr);
+}
+
+}  // namespace kv

@@ -1,0 +1,372 @@
+#include "progression/experience/xp_rewards.h"
+
+#include <cstdio>
+
+#include "core/game_state.h"
+#include "core/player_prefs_controller.h"
+#include "customisation/customization_cell.h"
+#include "customisation/customization_menu.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slot.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "equipment/up_cards_controller.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
+#include "platform/base/number_text.h"
+#include "platform/base/random.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/kit/reward_cell.h"
+#include "presentation/rewards/earned_blueprints_effect.h"
+#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/rewards/earned_skipits_effect.h"
+#include "presentation/rewards/flying_lootboxes.h"
+#include "presentation/sound_player.h"
+#include "progression/experience/user_xp_menu.h"
+#include "progression/experience/xp_popups.h"
+#include "ui/income/income_vip.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+using Half = UserXpMenu::Half;
+
+constexpr float TEASING_DELAY_MIN = 4.f, TEASING_DELAY_MAX = 7.f;
+constexpr float kWiggleTime = 0.4f, kWiggleDegrees = -11.f;
+constexpr float kLockShakeTime = 0.36f, kLockShakeDegrees = 33.f;
+constexpr float kCheckMarkTime = 0.45f, kCheckMarkSquash = 0.3f;
+constexpr float kLatestFirstSparkle = 1.5f;
+constexpr float kBackdropFadeTime = 0.3f;
+
+UserXpMenu& Menu() { return *UserXpMenu::inst; }
+
+// So that the bar on which a reward lands can be seen.
+void ClearView(Half half) { Menu().SwitchBgState(half, /*show=*/false, kBackdropFadeTime); }
+
+// The slot whose item the new one would push out: for a weapon the hand of lower rarity, the right one on a tie.
+void WearIfBetter(EquipItem* item) {
+    EquipSlotsController& slots = *EquipSlotsController::inst;
+    EquipItem* rival = slots.FindItemInSlotToCompareSpecs(item);
+    if (item->isWeapon()) {
+        EquipItem* right = slots.Slot(EquipSlotType::HAND_R)->selectedItem;
+        EquipItem* left = slots.Slot(EquipSlotType::HAND_L)->selectedItem;
+        const bool handFree = right == nullptr || left == nullptr;
+        rival = handFree ? nullptr : left->currRarityLevel() < right->currRarityLevel() ? left : right;
+    }
+    if (rival != nullptr) {
+        if (item->currRarityLevel() <= rival->currRarityLevel()) return;
+        slots.DeselectThisAndSimilarItemsFromAllSlots(rival, /*withFX=*/false);
+    }
+    slots.FindAndUseSlotForItem(item, {}, /*vfx=*/false, /*sfx=*/false);
+}
+
+std::string HexOf(Color color) {
+    const auto byte = [](float share) { return static_cast<unsigned>(RoundToInt(Clamp01(share) * 255.f)) & 0xFFu; };
+    char digits[9];
+    std::snprintf(digits, sizeof digits, "%02X%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b),
+                  byte(color.a));
+    return digits;
+}
+
+}  // namespace
+
+KV_COMPONENT(XP_lvl_reward);
+KV_COMPONENT(XP_lvl_reward_equip);
+KV_COMPONENT(XP_lvl_reward_lbx);
+KV_COMPONENT(XP_lvl_reward_skin);
+KV_COMPONENT(XP_lvl_reward_upcards);
+KV_COMPONENT(XP_bonus_reward);
+
+void XpRewardTile::OnLoaded(Reader& reader) {
+    rt = Rect::RequiredOn(*object, reader);
+    reader.Require(go_ok->object->ChildCount() > 0, "go_ok holds the check mark");
+}
+
+void XpRewardTile::InitTile(bool korvantis, bool showsAmount, Action onTap) {
+    isKorvantis = korvantis;
+    img_cell->sprite = go_ok->sprite = Menu().CellSprite(korvantis, /*multi=*/showsAmount);
+    btn->onClick.Connect(this, [onTap = std::move(onTap)] {
+        if (Menu().CanClick()) onTap();
+    });
+
+    tween_claimTeasing.Set(kWiggleTime, [this](float share) {
+        object->SetLocalEuler({0.f, 0.f, kWiggleDegrees * curve_wobble.Evaluate(share)});
+    });
+    tween_claimTeasing.looping = Tween::Looping::REPEAT;
+    tween_claimTeasing.startState = Tween::State::DELAY;
+    tween_claimTeasing.delayMin = TEASING_DELAY_MIN;
+    tween_claimTeasing.delayMax = TEASING_DELAY_MAX;
+    tween_locked.Set(kLockShakeTime, [this](float share) {
+        rt_lock->SetLocalEuler({0.f, 0.f, kLockShakeDegrees * curve_wobble.Evaluate(share)});
+    });
+    tween_checkMark.Set(kCheckMarkTime, [this](float share) {
+        const float squash = kCheckMarkSquash * curve_wobble.Evaluate(share);
+        go_ok->object->Child(0)->SetLocalScale({1.f + squash, 1.f - squash, 1.f});
+    });
+}
+
+void XpRewardTile::Draw(State look) {
+    object->SetLocalEuler({});
+    rt_lock->SetActive(look == State::LOCKED);
+    go_ok->object->SetActive(look == State::RECEIVED);
+    if (look != State::UNLOCKED)
+        tween_claimTeasing.Break();
+    else if (!tween_claimTeasing.IsActive())
+        tween_claimTeasing.Start();
+}
+
+void XpRewardTile::ShowAmount(int amount) const { txt_amount->text = "X " + ToText(amount); }
+
+void XpRewardTile::ShakeLock() {
+    tween_locked.Start();
+    SoundPlayer::inst->PlayButtonClick();
+}
+
+void XpRewardTile::GiveCoins(int amount) {
+    const int before = Prefs::coins;
+    Prefs::AddCoins(amount, /*updateTxt=*/false, /*checkNotifs=*/true);
+    EarnedCoinsEffect::inst->Play(XP_lvl_reward::RestoreBG_top, before, amount, /*playText=*/false);
+    ClearView(Half::TOP);
+}
+
+void XpRewardTile::GiveCores(int amount) {
+    const int before = Prefs::cores;
+    Prefs::AddCores(amount, /*updateTxt=*/false);
+    EarnedCoresEffect::inst->Play(XP_lvl_reward::RestoreBG_top, before, amount, /*playText=*/false);
+    ClearView(Half::TOP);
+}
+
+void XP_lvl_reward::Init(int parentXpLvl, bool korvantis) {
+    rewardID = 10 * parentXpLvl + (korvantis ? 1 : 0);
+    currState = Prefs::XP_lvlReward_state_get(rewardID);
+    const bool showsAmount = rewardType <= RewardType::UPCARDS;
+    InitTile(korvantis, showsAmount, [this] { OnTap(); });
+    if (showsAmount) ShowAmount(amount);
+    InitSparkles();
+}
+
+void XP_lvl_reward::InitSparkles() {
+    const int count = static_cast<int>(rts_glow.size());
+    if (count > 0) glowScaleStd = rts_glow.front()->LocalScale().x;
+    for (int own = 0; Object * sparkle : rts_glow) {
+        TweenValue& tween = tweens_glow.emplace_back();
+        tween.Set(TEASING_DELAY_MIN, [this, sparkle](float share) {
+            sparkle->SetLocalScale(glowScaleStd * Menu().curve_slight_m.Evaluate(share));
+        });
+        const auto handOn = [this, own, count] {
+            const int drawn = Random::Range(0, count);
+            tweens_glow[static_cast<std::size_t>(drawn == own ? (own + 1) % count : drawn)].Start();
+        };
+        tween.tweenEvent = {handOn, 0.5f};
+        ++own;
+    }
+}
+
+void XP_lvl_reward::DropSparkles() {
+    for (Object* sparkle : std::exchange(rts_glow, {})) sparkle->SetActive(false);
+}
+
+void XP_lvl_reward::Prepare(bool unlocked) {
+    const bool claimable = CheckRewardAvailable(unlocked);
+    Draw(claimable ? State::UNLOCKED : unlocked && currState == State::RECEIVED ? State::RECEIVED : State::LOCKED);
+    ToggleGlowFX();
+}
+
+void XP_lvl_reward::ToggleGlowFX() {
+    if (tweens_glow.empty()) return;
+    const float length = Random::Range(TEASING_DELAY_MIN, TEASING_DELAY_MAX);
+    for (TweenValue& tween : tweens_glow) {
+        tween.Break();
+        tween.SetTime(length);
+    }
+    for (Object* sparkle : rts_glow) sparkle->SetLocalScale(0.f);
+    if (currState != State::RECEIVED) tweens_glow.front().Start(Random::Range(0.f, kLatestFirstSparkle));
+}
+
+bool XP_lvl_reward::CheckRewardAvailable(bool unlocked) {
+    if (!unlocked) return false;
+    if (currState == State::LOCKED) SetNewState(State::UNLOCKED);
+    return currState != State::RECEIVED && !WaitsForPass();
+}
+
+void XP_lvl_reward::SetNewState(State newState) {
+    currState = newState;
+    Prefs::XP_lvlReward_state_set(rewardID, newState, kSaveNow);
+}
+
+void XP_lvl_reward::Deact() {
+    XpRewardTile::Deact();
+    for (TweenValue& tween : tweens_glow) tween.Break();
+}
+
+void XP_lvl_reward::OnTap() {
+    if (currState == State::LOCKED) return ShakeLock();
+    if (currState == State::RECEIVED) return;
+    if (WaitsForPass()) return Menu().korvantisPassPopup->ShowUp();
+    SetNewState(State::RECEIVED);
+    Menu().OnRewardClaimedFX(this, *rt, isKorvantis);
+    GiveReward();
+    Prepare(/*unlocked=*/true);
+    SquashCheckMark();
+}
+
+void XP_lvl_reward::GiveReward() {
+    if (rewardType == RewardType::COINS) return GiveCoins(amount);
+    if (rewardType == RewardType::CORES) return GiveCores(amount);
+    const int before = Prefs::skipits;
+    Prefs::AddSkipits(amount, /*updateTxt=*/false);
+    EarnedSkipitsEffect::inst->Play(before, amount, RestoreBG_top);
+    ClearView(Half::TOP);
+}
+
+XP_lvl_reward* XP_lvl_reward::CreateDoublerForTeaser(Object* parent) const {
+    XP_lvl_reward* doubler = Copy(this, parent);
+    doubler->DropSparkles();
+    doubler->btn->SetEnabled(false);
+    doubler->rt_lock->SetActive(false);
+    doubler->go_ok->object->SetActive(false);
+    return doubler;
+}
+
+std::string XP_lvl_reward::GetRewardName() const {
+    switch (rewardType) {
+        case RewardType::COINS: return "COINS";
+        case RewardType::CORES: return "CORES";
+        case RewardType::SKIPITS: return "Skip'it cards";
+        case RewardType::UPCARDS: return "Upgrade cards";
+        default: return {};
+    }
+}
+
+void XP_lvl_reward::RestoreBG_top() { Menu().SwitchBgState(Half::TOP, /*show=*/true, kBackdropFadeTime); }
+void XP_lvl_reward::RestoreBG_bottom() { Menu().SwitchBgState(Half::BOTTOM, /*show=*/true, kBackdropFadeTime); }
+
+void XP_lvl_reward_equip::Init(int parentXpLvl, bool korvantis) {
+    if (rarLvl <= 1) DropSparkles();
+    XP_lvl_reward::Init(parentXpLvl, korvantis);
+    img_bg->sprite = EquipTypePoolsController::inst->Get_Rarity_Bg_Sprite(rarLvl);
+    img_render->sprite = item->object->Child(1)->Get<Image>()->sprite;
+}
+
+std::string XP_lvl_reward_equip::GetRewardName() const {
+    return "<color=#" + HexOf(EquipTypePoolsController::inst->Get_Rarity_Color(rarLvl)) + ">" + item->itemName +
+           "</color>";
+}
+
+void XP_lvl_reward_equip::SetEquipImage(Image& equipRarityBg, Image& equipRender) const {
+    equipRarityBg.sprite = img_bg->sprite;
+    equipRender.sprite = img_render->sprite;
+}
+
+void XP_lvl_reward_equip::GiveReward() {
+    EquipItem* given = EquipTypePoolsController::inst->GenerateLoot(item, rarLvl, /*upgradeLevel=*/1, kSaveNow);
+    if (!GameState::BattleIsOn()) WearIfBetter(given);
+    SoundPlayer::inst->PlayGunReloadSound();
+    ClearView(Half::BOTTOM);
+    IncomeVIP::inst->Rearm(RestoreBG_bottom);
+    IncomeVIP::inst->Prepare_Item(*given);
+    IncomeVIP::inst->Fire();
+}
+
+void XP_lvl_reward_lbx::Init(int parentXpLvl, bool korvantis) {
+    if (boxType == LootBoxType::SIMPLE) DropSparkles();
+    XP_lvl_reward::Init(parentXpLvl, korvantis);
+    img_render->sprite = IconOf(RewardKindOf(boxType));
+}
+
+std::string XP_lvl_reward_lbx::GetRewardName() const {
+    constexpr std::array kNames{"Basic loot box", "Advanced loot box", "Ultra loot box"};
+    return std::string(kNames[static_cast<std::size_t>(boxType)]) + (amount >= 2 ? "es" : "");
+}
+
+void XP_lvl_reward_lbx::GiveReward() {
+    const bool opensAtOnce = boxType == LootBoxType::SIMPLE;
+    LBoxesController::inst->AddBoxesFromOutside(boxType, amount, /*sfx=*/opensAtOnce, kSaveNow);
+    if (!opensAtOnce) {
+        FlyingLootboxes3DController::inst->EngageLootboxes(RestoreBG_bottom, boxType, amount);
+        ClearView(Half::BOTTOM);
+    } else if (LBoxesController::inst->OpenGreenLootBoxes([] { Menu().Show_simple(); })) {
+        Menu().Hide_simple();
+    }
+}
+
+void XP_lvl_reward_skin::Prepare(bool unlocked) {
+    XP_lvl_reward::Prepare(unlocked);
+    if (currState != State::RECEIVED)
+        availableSkin =
+            preferredSkin->IsUnlocked() ? CustomizationMenu::inst->GetLockedSubstitute(*preferredSkin) : nullptr;
+    SetSkinImage(*img_render);
+}
+
+void XP_lvl_reward_skin::SetSkinImage(Image& skinImage) const { skinImage.sprite = PickedSkin().sprite; }
+
+std::string XP_lvl_reward_skin::GetRewardName() const {
+    constexpr std::array kNames{"NEW ADDON", "NEW FACE", "NEW COLOR"};
+    return kNames[static_cast<std::size_t>(preferredSkin->customizationType)];
+}
+
+void XP_lvl_reward_skin::GiveReward() {
+    constexpr std::array kParts{OutfitPart::ATTACH, OutfitPart::FACE, OutfitPart::COLOR};
+    CustomizationCell& skin = PickedSkin();
+    if (!skin.IsUnlocked()) skin.SetAsUnlocked(/*withFX=*/false, kSaveNow, /*unseen=*/true);
+    skin.EquipModule(/*quiet=*/false, /*isReset=*/false);
+    ClearView(Half::BOTTOM);
+    IncomeVIP::inst->Rearm(RestoreBG_bottom);
+    IncomeVIP::inst->Prepare_Skin(kParts[static_cast<std::size_t>(skin.customizationType)], skin.sprite);
+    IncomeVIP::inst->Fire();
+}
+
+void XP_lvl_reward_upcards::OnLoaded(Reader& reader) {
+    XP_lvl_reward::OnLoaded(reader);
+    reader.Require(amount == amount_meele + amount_gun + amount_shield + amount_armour,
+                   "amount is the sum of the cards");
+}
+
+void XP_lvl_reward_upcards::GiveReward() {
+    UpCardsController& cards = *UpCardsController::inst;
+    cards.AddUpCards(UpCardType::MEELE, amount_meele, kSaveLater);
+    cards.AddUpCards(UpCardType::GUN, amount_gun, kSaveLater);
+    cards.AddUpCards(UpCardType::SHIELD, amount_shield, kSaveLater);
+    cards.AddUpCards(UpCardType::ARMOUR, amount_armour, kSaveNow);
+    EarnedBlueprintsEffect::inst->Play(amount_meele, amount_gun, amount_shield, amount_armour, RestoreBG_bottom);
+    ClearView(Half::BOTTOM);
+}
+
+void XP_bonus_reward::Init(bool korvantis) {
+    lastXpLvlClaimed = Prefs::XP_bonusReward_lastLvlClaimed_get(korvantis, Menu().Xp_Lvl_Max);
+    InitTile(korvantis, /*showsAmount=*/true, [this] { OnTap(); });
+}
+
+bool XP_bonus_reward::CheckRewardAvailable(bool prepare) {
+    const int level = Menu().xp_lvl_curr;
+    const bool reached = level > Menu().Xp_Lvl_Max;
+    if (reached) amount_curr = (level - Clamp(lastXpLvlClaimed, 0, level)) * amount_basic;
+    const State state = !reached || WaitsForPass() ? State::LOCKED
+                        : amount_curr > 0          ? State::UNLOCKED
+                                                   : State::RECEIVED;
+    if (prepare) {
+        currState = state;
+        Draw(state);
+        ShowAmount(state == State::UNLOCKED ? amount_curr : amount_basic);
+    }
+    return state == State::UNLOCKED;
+}
+
+void XP_bonus_reward::OnTap() {
+    if (currState == State::RECEIVED) return;
+    if (currState == State::LOCKED) {
+        ShakeLock();
+        if (WaitsForPass() && amount_curr > 0) Menu().korvantisPassPopup->ShowUp();
+        return;
+    }
+    rewardType == RewardType::CORES ? GiveCores(amount_curr) : GiveCoins(amount_curr);
+    lastXpLvlClaimed = Menu().xp_lvl_curr;
+    Prefs::XP_bonusReward_lastLvlClaimed_set(isKorvantis, lastXpLvlClaimed, kSaveNow);
+    CheckRewardAvailable(/*prepare=*/true);
+    SquashCheckMark();
+    Menu().OnRewardClaimedFX(nullptr, *rt, isKorvantis);
+}
+
+}  // namespace kv

@@ -1,0 +1,215 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "core/kinds.h"
+#include "core/record/prefs_progression.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+// The cells of the reward track.
+namespace kv {
+
+class Button;
+class CustomizationCell;
+class EquipItem;
+class Image;
+class Rect;
+class Text;
+
+// What the cell of a level and a bonus cell share: a lock that shakes, a wiggle, a check mark.
+class XpRewardTile : public Component {
+public:
+    using State = XpRewardState;
+
+    virtual void Deact() { tween_claimTeasing.Break(); }
+
+    State currState = State::LOCKED;
+    bool isKorvantis = false;  // it belongs to the pass
+    Rect* rt = nullptr;
+
+    // scene
+    Button* btn = nullptr;
+    Image* img_cell = nullptr;
+    Text* txt_amount = nullptr;
+    Object* rt_lock = nullptr;
+    Image* go_ok = nullptr;  // over a received reward; its first child is the check mark
+    Curve curve_wobble;
+
+    void Describe(auto& fields) { KV_FIELDS(btn, img_cell, txt_amount, rt_lock, go_ok, curve_wobble); }
+    void OnLoaded(Reader& reader) override;
+
+protected:
+    void InitTile(bool korvantis, bool showsAmount, Action onTap);
+    bool WaitsForPass() const { return isKorvantis && !PrefsProgression::xp_korvantis_active; }
+    void Draw(State look);
+    void ShowAmount(int amount) const;
+    void ShakeLock();
+    void SquashCheckMark() { tween_checkMark.Start(); }
+
+    static void GiveCoins(int amount);
+    static void GiveCores(int amount);
+
+private:
+    TweenValue tween_claimTeasing, tween_locked, tween_checkMark;
+};
+
+// The reward of one level on one track. As it stands it gives coins, cores or tickets.
+class XP_lvl_reward : public XpRewardTile {
+public:
+    enum class RewardType { COINS = 0, CORES = 1, LBX = 2, SKIPITS = 3, UPCARDS = 4, EQUIP = 5, SKIN = 6 };
+
+    virtual void Init(int parentXpLvl, bool korvantis);
+    virtual void Prepare(bool unlocked);
+    bool CheckRewardAvailable(bool unlocked);  // asking stores a reached cell as UNLOCKED
+    void SetNewState(State newState);
+    void Deact() override;
+
+    // For the teaser.
+    XP_lvl_reward* CreateDoublerForTeaser(Object* parent) const;
+    virtual void PrepareDoublerForTeaser(XP_lvl_reward& /*doubler*/) const {}
+    virtual std::string GetRewardName() const;
+
+    static void RestoreBG_top();
+    static void RestoreBG_bottom();
+
+    int rewardID = 0;
+
+    // scene
+    RewardType rewardType = RewardType::COINS;
+    int amount = 1;
+    Image* img_render = nullptr;
+    std::vector<Object*> rts_glow;  // sparkles
+
+    void Describe(auto& fields) {
+        XpRewardTile::Describe(fields);
+        KV_FIELDS(rewardType, img_render, rts_glow);
+        KV_RANGE(amount, 1, 1e6);
+    }
+
+protected:
+    virtual void GiveReward();
+    void DropSparkles();
+
+private:
+    void OnTap();
+    void InitSparkles();
+    void ToggleGlowFX();
+
+    std::deque<TweenValue> tweens_glow;
+    float glowScaleStd = 1.f;
+};
+
+class XP_lvl_reward_equip final : public XP_lvl_reward {
+public:
+    XP_lvl_reward_equip() { rewardType = RewardType::EQUIP; }
+
+    void Init(int parentXpLvl, bool korvantis) override;
+    std::string GetRewardName() const override;
+    void SetEquipImage(Image& equipRarityBg, Image& equipRender) const;
+
+    // scene
+    EquipItem* item = nullptr;  // a template
+    int rarLvl = 1;
+    Image* img_bg = nullptr;
+
+    void Describe(auto& fields) {
+        XP_lvl_reward::Describe(fields);
+        KV_FIELDS(item, img_bg);
+        KV_RANGE(rarLvl, 1, 7);
+    }
+
+private:
+    void GiveReward() override;
+};
+
+class XP_lvl_reward_lbx final : public XP_lvl_reward {
+public:
+    XP_lvl_reward_lbx() { rewardType = RewardType::LBX; }
+
+    void Init(int parentXpLvl, bool korvantis) override;
+    std::string GetRewardName() const override;
+
+    // scene
+    LootBoxType boxType = LootBoxType::SIMPLE;
+
+    void Describe(auto& fields) {
+        XP_lvl_reward::Describe(fields);
+        KV_FIELDS(boxType);
+    }
+
+private:
+    void GiveReward() override;
+};
+
+// An outfit; one that the player lacks, if the preferred one is owned already.
+class XP_lvl_reward_skin final : public XP_lvl_reward {
+public:
+    XP_lvl_reward_skin() { rewardType = RewardType::SKIN; }
+
+    void Prepare(bool unlocked) override;
+    void PrepareDoublerForTeaser(XP_lvl_reward& doubler) const override { SetSkinImage(*doubler.img_render); }
+    std::string GetRewardName() const override;
+    void SetSkinImage(Image& skinImage) const;
+
+    // scene
+    CustomizationCell* preferredSkin = nullptr;
+
+    void Describe(auto& fields) {
+        XP_lvl_reward::Describe(fields);
+        KV_FIELDS(preferredSkin);
+    }
+
+private:
+    void GiveReward() override;
+    CustomizationCell& PickedSkin() const { return availableSkin != nullptr ? *availableSkin : *preferredSkin; }
+
+    CustomizationCell* availableSkin = nullptr;
+};
+
+class XP_lvl_reward_upcards final : public XP_lvl_reward {
+public:
+    XP_lvl_reward_upcards() { rewardType = RewardType::UPCARDS; }
+
+    // scene
+    int amount_meele = 0, amount_gun = 0, amount_shield = 0, amount_armour = 0;
+
+    void Describe(auto& fields) {
+        XP_lvl_reward::Describe(fields);
+        KV_FIELDS(amount_meele, amount_gun, amount_shield, amount_armour);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void GiveReward() override;
+};
+
+// Gathers its amount with every level beyond the last row, until it is claimed.
+class XP_bonus_reward final : public XpRewardTile {
+public:
+    enum class RewardType { COINS = 0, CORES = 1 };
+
+    void Init(bool korvantis);
+    bool CheckRewardAvailable(bool prepare);  // true also draws it
+
+    int amount_curr = 0;
+
+    // scene
+    RewardType rewardType = RewardType::COINS;
+    int amount_basic = 1;
+
+    void Describe(auto& fields) {
+        XpRewardTile::Describe(fields);
+        KV_FIELDS(rewardType);
+        KV_RANGE(amount_basic, 1, 1e4);
+    }
+
+private:
+    void OnTap();
+
+    int lastXpLvlClaimed = 0;
+};
+
+}  // namespace kv

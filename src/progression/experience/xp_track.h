@@ -1,0 +1,104 @@
+#pragma once
+
+#include <vector>
+
+#include "presentation/kit/panel.h"
+
+// The rows of the reward track, and the teaser that points further down it.
+namespace kv {
+
+class Text;
+class XP_bonus_reward;
+class XP_lvl_reward;
+
+// The two rewards of one level, with its badge between them.
+class XpLvlRewardsPair final : public Component {
+public:
+    static constexpr Color Clr_Lvl_Locked{1.f, 1.f, 1.f, 0.4f};
+
+    void Init(int lvl);
+    void Prepare(bool unlocked, float unlockPercent);
+    void PrepareKorvantis();
+    bool HasAvailableReward(bool unlocked);
+    Rect* GetRewardRtToClaim(bool unlocked);  // the pass's first; may be none
+    void Deact();
+    int XpLvlNumber() const { return lvlNumber; }
+
+    // scene
+    Object* rt_lvlBarFill = nullptr;  // laid out below the badge; from start-up on, the segment that leads to it
+    Object* rt_lvl = nullptr;
+    Image* img_lvlInner = nullptr;  // with the number below it
+    XP_lvl_reward* reward_free = nullptr;
+    XP_lvl_reward* reward_korvantis = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(rt_lvlBarFill, rt_lvl, img_lvlInner, reward_free, reward_korvantis); }
+
+private:
+    int lvlNumber = 0;
+};
+
+class XpBonusRewardsPair final : public Component {
+public:
+    void Init();
+    void Prepare();
+    bool HasAvailableReward();
+    void Deact();
+
+    // scene
+    Object* rt_header = nullptr;
+    Rect* rt_ray = nullptr;
+    XP_bonus_reward* reward_free = nullptr;
+    XP_bonus_reward* reward_korvantis = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(rt_header, rt_ray, reward_free, reward_korvantis); }
+
+private:
+    TweenValue tween_ray, tween_header;
+};
+
+// Shows the next notable reward below the part of the list that is in view, and scrolls there on a tap.
+class XpRewardTeaser final : public Panel {
+public:
+    void Init();  // once the rows are laid out
+    void Prepare(bool reset);
+    void PerformCheck();
+    void OnRewardClaimed(const XP_lvl_reward* reward);
+
+    int currRewardID = -1;
+
+    // scene
+    Text* txt_xpLvl = nullptr;  // "{0}" stands for the level
+    Text* txt_rewardName = nullptr;
+    Object* t_rewardDoublerWrapper = nullptr;
+    Button* btn_goto = nullptr;
+    std::vector<XP_lvl_reward*> rewards;  // from the top down
+    Rect* rt_rewardsListContent = nullptr;
+    float contentPosY_movementOffset = 150.f, contentPosY_reactionOffset = 250.f;
+    float time_check = 0.1f;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(txt_xpLvl, txt_rewardName, t_rewardDoublerWrapper, btn_goto, rewards, rt_rewardsListContent);
+        KV_FIELDS(contentPosY_movementOffset, contentPosY_reactionOffset, time_check);
+    }
+    void OnFrame() override;
+    void ShowSample(int face) override;
+    bool Dismiss() override { return false; }
+
+private:
+    struct Teased {
+        XP_lvl_reward* doubler;
+        int lvlNumber;
+        float positionY_inList_abs;
+    };
+
+    void ShowUp();
+    void OnHideTweenEnd() override;
+    void GoToReward();
+
+    std::vector<Teased> teased;
+    std::string str_xpLvlFormat;
+    float timeCapacitor = 0.f;
+};
+
+}  // namespace kv

@@ -1,0 +1,136 @@
+#include <gmock/gmock.h>
+
+#include "core/player_prefs_controller.h"
+#include "customisation/customization_cell.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slot.h"
+#include "equipment/equip_slots_controller.h"
+#include "game/autoplay/sample_record.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/text.h"
+#include "progression/experience/flag_selector.h"
+#include "progression/experience/user_xp_btn.h"
+#include "progression/experience/user_xp_menu.h"
+#include "progression/experience/xp_popups.h"
+#include "progression/experience/xp_rewards.h"
+#include "progression/experience/xp_track.h"
+#include "support/map_run.h"
+#include "ui/offers/iap_offer.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+
+UserXpMenu& Menu() { return *UserXpMenu::inst; }
+
+class XpRun : public MapRun {
+public:
+    XpRun(int level, int points, const Action& more = {})
+        : MapRun(0, [&] {
+              MarkTutorialsAsSeen();
+              Prefs::LEVEL_KEY.Set(8, kSaveLater);
+              for (const bool current : {true, false}) {
+                  Prefs::XP_lvl_set(level, current, kSaveLater);
+                  Prefs::XP_points_set(points, current, kSaveLater);
+              }
+              Invoke(more);
+          }) {}
+
+    void TapAndWait(const Button* button, float seconds = 0.6f) {
+        Tap(button);
+        StepSeconds(seconds);
+    }
+    void OpenMenu() {
+        TapAndWait(UserXpBtn::inst->btn_xpMenu);
+        ASSERT_TRUE(Menu().IsOn());
+    }
+};
+
+TEST(Experience, AWonMissionFillsTheButtonsBarOverALevelUp) {
+    XpRun game(3, 55);
+    game.StartFight();
+    game.Win();
+    EXPECT_EQ(std::pair(Prefs::XP_lvl_get(true), Prefs::XP_points_get(true)), std::pair(4, 5));
+    EXPECT_EQ(UserXpBtn::inst->txt_xpLvl->text, "3");
+    ASSERT_TRUE(game.PlayUntil([] { return GameState::current == GameStateType::PREPARE; }));
+    game.StepSeconds(12.f);
+    EXPECT_EQ(UserXpBtn::inst->txt_xpLvl->text, "4");
+    EXPECT_FLOAT_EQ(UserXpBtn::inst->img_xppBar_fill->fillAmount, 5.f / 70.f);
+}
+
+TEST(Experience, TheNextLevelCostsLessTheNearerItIsAndDropsThePoints) {
+    XpRun game(7, 35, [] { Prefs::CORES_KEY.Set(7, kSaveLater); });
+    game.OpenMenu();
+    XpLvlLockLine& line = *Menu().lockLine;
+    for (const auto& [points, price] : {std::pair{0, 10}, {24, 8}, {25, 8}, {26, 7}, {95, 2}, {35, 6}}) {
+        line.Prepare(line.object->Parent(), static_cast<float>(points) / 100.f);
+        EXPECT_EQ(line.price_cores_curr, price) << points;
+    }
+    for (int tries = 0; tries < 2; ++tries) {
+        game.TapAndWait(line.btn_unlock);
+        game.TapAndWait(Menu().buyNextLvlPopup->btn_buy, 1.5f);
+        EXPECT_TRUE(Menu().CanClick());
+        EXPECT_EQ(std::tuple(Menu().xp_lvl_curr, Menu().xp_points_curr, *Prefs::cores), std::tuple(8, 0, 1));
+    }
+}
+
+TEST(Experience, ARewardIsPaidOnceAndThoseOfThePassWaitForIt) {
+    XpRun game(1, 0);
+    game.OpenMenu();
+    const XpLvlRewardsPair& row = *Menu().rewardsPairs[0];
+    const int coins = Prefs::coins;
+    game.TapAndWait(row.reward_free->btn);
+    game.TapAndWait(row.reward_free->btn);
+    game.TapAndWait(Menu().rewardsPairs[1]->reward_free->btn, 2.5f);
+    EXPECT_EQ(*Prefs::coins, coins + row.reward_free->amount);
+    EXPECT_EQ(Prefs::XP_reward_timesClaimed_get(), 1);
+
+    KorvantisPassPopup& popup = *Menu().korvantisPassPopup;
+    ASSERT_TRUE(popup.IsOn()) << "the first claim advertises the pass";
+    game.TapAndWait(popup.closeButton);
+    game.TapAndWait(row.reward_korvantis->btn);
+    EXPECT_TRUE(popup.IsOn());
+    EXPECT_EQ(Prefs::XP_lvlReward_state_get(11), XpRewardState::UNLOCKED);
+
+    EXPECT_TRUE(popup.offer->Grant());
+    EXPECT_FALSE(popup.offer->Grant());
+    game.StepSeconds(0.5f);
+    game.TapAndWait(row.reward_korvantis->btn);
+    EXPECT_EQ(Prefs::XP_lvlReward_state_get(11), XpRewardState::RECEIVED);
+    EXPECT_NE(EquipSlotsController::inst->FindFirstSlotWithItem(
+                  static_cast<XP_lvl_reward_equip*>(row.reward_korvantis)->item, /*uidOnly=*/true),
+              nullptr);
+}
+
+TEST(Experience, TheBonusGathersBeyondTheLastRow) {
+    XpRun game(33, 0, [] { Prefs::XP_reward_timesClaimed_set(1, kSaveLater); });
+    game.OpenMenu();
+    EXPECT_FALSE(Menu().lockLine->object->IsActive());
+    const XP_bonus_reward& bonus = *Menu().bonusRewardsPair->reward_free;
+    const int coins = Prefs::coins;
+    for (int taps = 0; taps < 2; ++taps) game.TapAndWait(bonus.btn);
+    EXPECT_EQ(*Prefs::coins, coins + 3 * bonus.amount_basic);
+    EXPECT_EQ(Prefs::XP_bonusReward_lastLvlClaimed_get(/*passTrack=*/false, 0), 33);
+}
+
+TEST(Experience, AFlagIsKeptAndTheCloseButtonFirstClosesThePicker) {
+    XpRun game(0, 0, [] { Prefs::PlayerFlagID_set(9999); });
+    game.OpenMenu();
+    FlagSelector& picker = *Menu().flagSelector;
+    EXPECT_EQ(picker.id_selected, 0);
+    game.TapAndWait(picker.flagInHeader->btn);
+    game.TapAndWait(picker.object->Find("Austria")->Get<Button>());
+    EXPECT_EQ(Prefs::PlayerFlagID_get(), 2);
+
+    game.TapAndWait(picker.flagInHeader->btn);
+    game.TapAndWait(Menu().closeButton);
+    EXPECT_TRUE(Menu().CanClick());
+    game.TapAndWait(Menu().closeButton);
+    EXPECT_TRUE(Menu().IsOff());
+}
+
+}  // namespace
+}  // namespace kv

@@ -1,0 +1,260 @@
+#include "enemies/roster_one/alien_blink.h"
+
+#include "combat/hit_effects.h"
+#include "combat/observable_parent.h"
+#include "enemies/common/toolbox.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/roster_one/alien_blink_stone.h"
+
+namespace kv {
+namespace {
+
+using enum AngryAlienBlink::EnemyBlinkDamageType;
+
+constexpr int kFirstStonePart = 2;
+constexpr BreakGap kBreakGap{.seconds = 0.6f};
+constexpr float kShotMoveTime = 2.1666667f, kStabMoveTime = 2.2f, kFallTime = 0.4f;
+constexpr float kShardFlyTime = 0.35f, kEyeBeamFlyTime = 0.2f, kRightShardDelay = 0.2f, kTimeBetweenStones = 0.1f;
+constexpr float kFirstTeaseTime = 1.3833333f, kRingsStartTime = 1.f, kMostRingSpeedUp = 8.f;
+
+}  // namespace
+
+KV_COMPONENT(AngryAlienBlink);
+
+void AngryAlienBlink::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, rightCondition, eyeBeamAttackCondition, projectileAttackCondition,
+                  spinAttackCondition, stabAttackCondition, takeDamageCondition, dieCondition, teasingCondition);
+    reader.Require(!stones.empty() && !spinAttackTimes.empty(), "needs stones and spinAttackTimes");
+    contract.Parts(kFirstStonePart + static_cast<int>(stones.size()));
+    contract.Attack(eyeBeamAttackCondition, eyeBeamAttackStart);
+    contract.Attack(projectileAttackCondition, projectileAttackStartTime);
+    contract.Attack(spinAttackCondition, spinAttackTimeWhole);
+    contract.Attack(stabAttackCondition, stabAttackTime);
+}
+
+void AngryAlienBlink::Init() {
+    inst = this;
+    RosterEnemy::Init();
+    move.Init(*this);
+    InitStones();
+    const auto shardHit = [this] {
+        InflictDamageToThePlayer(projectileAttackDamage * 0.5f, DamageType::PROJECTILE, 0.25f);
+    };
+    projectileLeft->Init(shardHit, kShardFlyTime);
+    projectileRight->Init(shardHit, kShardFlyTime);
+    eyeBeam->Init([this] { InflictDamageToThePlayer(eyeBeamAttackDamage, DamageType::PROJECTILE); }, kEyeBeamFlyTime);
+    manner = {.punched = takeDamageCondition,
+              .stun = takeDamageCondition,
+              .knockOut = dieCondition,
+              .stars = true,
+              .tease = teasingCondition,
+              .teaseCue = {0.1f, {teaseClip, 1.75f, 2, 1.5f}},
+              .arrivalCue = {.at = kFirstTeaseTime, .action = [this] { Tease(); }},
+              .swoop = SoundCue{}};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.85f,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 1.4f, 2, 1.25f},
+              .projectileVolume = 1.8f,
+              .knockOutSound = {ggClip, 1.6f, 2, 1.25f},
+              .knockOutProjectileVolume = 2.f,
+              .onFlinch = [this] { CalmRings(); },
+              .onSurvived = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryAlienBlink::InitStones() {
+    for (int part = kFirstStonePart; AlienBlinkStone * stone : stones) {
+        stone->Init();
+        WhenLost(part++, [stone] { stone->OnTossed(); });
+    }
+    tweenStonesParentRotSpeed.Set(kRingsStartTime, [this](float progress) {
+        ringSpeedFactor = stoneParentRotataeSpeedIncreaseOnSpin ? 1.f + kMostRingSpeedUp * progress : progress;
+    });
+}
+
+void AngryAlienBlink::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    for (AlienBlinkStone* stone : stones) stone->Prepare();
+    stonesCount = static_cast<int>(stones.size());
+    stoneParentUpSpeedMax = GetRandomizedStonesParentRotSpeed();
+    stoneParentDownSpeedMax = GetRandomizedStonesParentRotSpeed();
+    stoneParentRotate = false;
+    for (Object* ring : {stonesParentDown, stonesParentUp}) {  // they wait where it will stand
+        ring->SetParent(EnemyController::inst->object);
+        ring->SetLocalPosition({});
+        ring->SetLocalEuler({});
+    }
+    currDamageTypeList.Clear();
+    twirl.Reset();
+}
+
+float AngryAlienBlink::GetRandomizedStonesParentRotSpeed() {
+    const float speed = Random::Range(30.f, 55.f);
+    return Tween::RandomBoolean() ? speed : -speed;
+}
+
+void AngryAlienBlink::Arrive() {
+    RosterEnemy::Arrive();
+    animatorTransform->SetLocalPosition({});
+    animatorTransform->SetLocalEuler({});
+    move.Arrive();
+    BlessRays::inst->Play();
+    stoneParentRotate = true;
+    DriveRings(/*spinMode=*/false, kRingsStartTime, Easing::InOutQuad::inst);
+}
+
+void AngryAlienBlink::OnActivate() {
+    RosterEnemy::OnActivate();
+    stonesParentDown->SetParent(object);
+    stonesParentUp->SetParent(object);
+}
+
+void AngryAlienBlink::Disable() {
+    RosterEnemy::Disable();
+    for (AlienBlinkStone* stone : stones) stone->Disable();
+}
+
+void AngryAlienBlink::OnFrame() {
+    const float frame = Time::DeltaTime();
+    animatorTransform->SetLocalPosition(animatorTransform->LocalPosition() * (frame * 0.9f));
+    if (!stoneParentRotate) return;
+    stonesParentDown->Rotate(Vector3::Up() * (stoneParentDownSpeedMax * ringSpeedFactor * frame));
+    stonesParentUp->Rotate(Vector3::Up() * (stoneParentUpSpeedMax * ringSpeedFactor * frame));
+}
+
+void AngryAlienBlink::DriveRings(bool spinMode, float time, Easing easing) {
+    stoneParentRotataeSpeedIncreaseOnSpin = spinMode;
+    tweenStonesParentRotSpeed.easing = easing;
+    tweenStonesParentRotSpeed.SetTime(time);
+    tweenStonesParentRotSpeed.Start();
+}
+
+void AngryAlienBlink::CalmRings() {
+    if (!stoneParentRotataeSpeedIncreaseOnSpin) return;
+    tweenStonesParentRotSpeed.Break();
+    ringSpeedFactor = 1.f;
+}
+
+void AngryAlienBlink::OnStoneTossed() {
+    if (--stonesCount <= 0) stoneParentRotate = false;
+}
+
+void AngryAlienBlink::Attack() {
+    constexpr std::array kKinds{STAB, SPIN, PROJECTILE, EYE_BEAM};
+    Enemy::Attack();
+    const auto kind = kKinds[static_cast<std::size_t>(Random::Range(0, 4))];
+    Strike(currDamageTypeList.Vary(kind, {STAB, SPIN, PROJECTILE, EYE_BEAM}));
+}
+
+void AngryAlienBlink::Strike(DamageType damageType) {
+    if (damageType == DamageType::SIMPLE) Strike(STAB);
+    if (damageType == DamageType::HARD) Strike(SPIN);
+    if (damageType == DamageType::PROJECTILE) Strike(Tween::RandomBoolean() ? EYE_BEAM : PROJECTILE);
+}
+
+void AngryAlienBlink::Strike(EnemyBlinkDamageType kind) {
+    switch (kind) {
+    case EYE_BEAM: return FireEye();
+    case PROJECTILE: return Volley();
+    case SPIN: return Spin();
+    case STAB: return Stab();
+    }
+}
+
+void AngryAlienBlink::Stab() {
+    move.To({}, kStabMoveTime, Easing::InOutQuad::inst);
+    StartStrike({.type = DamageType::SIMPLE,
+                 .trigger = stabAttackCondition,
+                 .time = stabAttackTime,
+                 .damage = stabAttackDamage,
+                 .recovery = 1.3f,
+                 .breakGap = kBreakGap,
+                 .cue = Cue::Swing(1.1666666f)});
+}
+
+void AngryAlienBlink::Spin() {
+    DriveRings(/*spinMode=*/true, spinAttackTimeWhole, curveStonesSpinSpeed);
+    move.To(posAttackSpin, spinAttackTimeWhole, curveAttackSpin, rotAttackSpin);
+    StartStrike({.type = DamageType::ENEMY_PLAYER,
+                 .trigger = spinAttackCondition,
+                 .time = spinAttackTimeWhole,
+                 .recovery = 1.83f,
+                 .breakGap = kBreakGap,
+                 .aura = ChargeAura::PUNCH,
+                 .ticks = spinAttackTimes,
+                 .onTick = [this] { CheckStrikeSpinPartial(); }});
+}
+
+void AngryAlienBlink::CheckStrikeSpinPartial() {
+    const float spinAttackDamagePartial = spinAttackDamageTotal / static_cast<float>(spinAttackTimes.size());
+    const float stonesLeft = static_cast<float>(stonesCount) / static_cast<float>(stones.size());
+    InflictDamageToThePlayer(spinAttackDamagePartial * (1.f / 3.f + 0.6667f * stonesLeft), DamageType::ENEMY_PLAYER,
+                             0.6f);
+}
+
+void AngryAlienBlink::FireEye() {
+    move.By(posAttackEyeBeam, kShotMoveTime, curveAttackEyeBeam);
+    StartStrike({.type = DamageType::PROJECTILE,
+                 .trigger = eyeBeamAttackCondition,
+                 .time = eyeBeamAttackStart,
+                 .recovery = 1.7f,
+                 .breakGap = kBreakGap,
+                 .shot = eyeBeam});
+}
+
+void AngryAlienBlink::Volley() {
+    move.By(posAttackProjectile, kShotMoveTime, curveAttackProjectile);
+    StartStrike({.type = DamageType::PROJECTILE,
+                 .trigger = projectileAttackCondition,
+                 .time = projectileAttackStartTime,
+                 .recovery = 1.7f,
+                 .breakGap = kBreakGap,
+                 .onImpact = [this] { ThrowEverything(); },
+                 .flight = TimeToFirstOfVolley()});
+}
+
+// Only the first stone overtakes the first shard.
+float AngryAlienBlink::TimeToFirstOfVolley() const {
+    return stones.front()->active ? AlienBlinkStone::kFlyTime : kShardFlyTime;
+}
+
+void AngryAlienBlink::ThrowEverything() const {
+    projectileLeft->Shoot();
+    projectileRight->Shoot(kRightShardDelay);
+    for (std::size_t i = 0; i < stones.size(); ++i) stones[i]->Shoot(static_cast<float>(i) * kTimeBetweenStones);
+}
+
+bool AngryAlienBlink::StartBlocking() {
+    const bool right = ObservableParent::inst->isFacedToLeft();
+    AnimateRight(right);
+    Animate(dodgeCondition);
+    move.Sidestep(right);
+    SoundPlayer::inst->PlayWzhooh(0.9f);
+    return true;
+}
+
+void AngryAlienBlink::AnimatePunched() {
+    RosterEnemy::AnimatePunched();
+    twirl.Unwind();
+}
+
+void AngryAlienBlink::Stun() {
+    RosterEnemy::Stun();
+    twirl.Start(stunnedTime);
+}
+
+void AngryAlienBlink::KnockOut() {
+    RosterEnemy::KnockOut();
+    move.To(posAttackProjectile, kFallTime, Easing::InOutQuad::inst, BodyMove::kUpright);
+    CalmRings();
+    twirl.Unwind();
+    for (int part = kFirstStonePart; part < std::ssize(bodyParts); ++part) Part(part).TossAway(/*silent=*/false);
+    for (AlienBlinkStone* stone : stones) stone->OnTossed();
+}
+
+Sequence AngryAlienBlink::KnockOutCoroutine() { co_await Seconds(knockOutTime); }
+
+}  // namespace kv

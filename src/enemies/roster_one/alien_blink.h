@@ -1,0 +1,95 @@
+#pragma once
+
+#include "enemies/common/body_move.h"
+#include "enemies/common/roster_enemy.h"
+#include "enemies/common/stun_spin.h"
+
+namespace kv {
+
+class AlienBlinkStone;
+class EnemyProjectile;
+
+// A floating alien in two rings of stones. It stabs, fires its eye, whirls its rings through the player and
+// throws all its stones at him; each stone that is knocked off weakens the last two. It dodges sideways.
+class AngryAlienBlink : public RosterEnemy {
+public:
+    enum class EnemyBlinkDamageType { EYE_BEAM = 0, PROJECTILE = 1, SPIN = 2, STAB = 3 };
+    static inline Ref<AngryAlienBlink> inst;
+
+    void Init() override;
+    void Prepare(const FightSetup& setup) override;
+    void Arrive() override;
+    void OnActivate() override;
+    void Disable() override;
+    void OnFrame() override;
+
+    void Attack() override;
+    void Strike(DamageType damageType) override;
+    void Strike(EnemyBlinkDamageType kind);
+    bool StartBlocking() override;
+    void AnimateRight(bool right) { Animate(rightCondition, right); }
+
+    void OnStoneTossed();
+    void AnimatePunched() override;
+    void Stun() override;
+    void KnockOut() override;
+
+    // scene
+    float stabAttackTime = 1.3833333f, spinAttackTimeWhole = 3.3333333f;
+    float projectileAttackStartTime = 1.4166666f, eyeBeamAttackStart = 1.4166666f;
+    std::vector<float> spinAttackTimes{1.3f, 1.4333333f, 1.65f,      1.7833333f, 1.9666667f,
+                                       2.1f, 2.3166666f, 2.4333334f, 2.65f,      2.7666667f};
+    float stabAttackDamage = 0.25f, spinAttackDamageTotal = 0.5f;
+    float projectileAttackDamage = 0.125f, eyeBeamAttackDamage = 0.35f;
+    EnemyProjectile *projectileLeft = nullptr, *projectileRight = nullptr, *eyeBeam = nullptr;
+    BodyMove move;  // its posDodge is a place, mirrored for the other side
+    Vector3 posAttackSpin, rotAttackSpin;
+    Vector3 posAttackProjectile, posAttackEyeBeam;  // offsets; the first is also the place where it falls
+    Easing curveAttackSpin, curveAttackProjectile, curveAttackEyeBeam;  // out and back
+    Object* animatorTransform = nullptr;
+    StunTwirl twirl;
+    Object *stonesParentDown = nullptr, *stonesParentUp = nullptr;
+    std::vector<AlienBlinkStone*> stones;
+    Easing curveStoneFlyX;        // ends at 1
+    Easing curveStonesSpinSpeed;  // ends at 0
+    const AudioClip *teaseClip = nullptr, *dmgClip = nullptr, *ggClip = nullptr;
+
+    void Describe(auto& fields) {
+        Enemy::Describe(fields);
+        move.Describe(fields);
+        KV_FIELDS(stabAttackTime, spinAttackTimeWhole, projectileAttackStartTime, eyeBeamAttackStart, spinAttackTimes);
+        KV_FIELDS(stabAttackDamage, spinAttackDamageTotal, projectileAttackDamage, eyeBeamAttackDamage);
+        KV_FIELDS(projectileLeft, projectileRight, eyeBeam, posAttackSpin, rotAttackSpin, posAttackProjectile);
+        KV_FIELDS(posAttackEyeBeam, curveAttackSpin, curveAttackProjectile, curveAttackEyeBeam, animatorTransform);
+        KV_FIELDS(twirl, stonesParentDown, stonesParentUp, stones, curveStoneFlyX, curveStonesSpinSpeed);
+        KV_FIELDS(teaseClip, dmgClip, ggClip);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void InitStones();
+    Sequence KnockOutCoroutine() override;  // it sinks down without a thud
+    void Stab();
+    void Spin();
+    void CheckStrikeSpinPartial();
+    void FireEye();
+    void Volley();
+    void ThrowEverything() const;
+    float TimeToFirstOfVolley() const;
+
+    static float GetRandomizedStonesParentRotSpeed();
+    void DriveRings(bool spinMode, float time, Easing easing);
+    void CalmRings();
+
+    int dodgeCondition = 0, eyeBeamAttackCondition = 0, projectileAttackCondition = 0, spinAttackCondition = 0;
+    int stabAttackCondition = 0, takeDamageCondition = 0, dieCondition = 0, teasingCondition = 0;
+    AnimatorFlag rightCondition;
+    AttackHistory<EnemyBlinkDamageType> currDamageTypeList;
+    int stonesCount = 0;
+    bool stoneParentRotate = false, stoneParentRotataeSpeedIncreaseOnSpin = false;
+    float stoneParentDownSpeedMax = 0.f, stoneParentUpSpeedMax = 0.f;  // degrees a second
+    float ringSpeedFactor = 0.f;                                       // on both of them
+    TweenValue tweenStonesParentRotSpeed;
+};
+
+}  // namespace kv

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+// One of the stones that circle an AngryAlienBlink. It rises from the ground into its ring, bobs there,
+// and in a volley flies at the player and back.
+class AlienBlinkStone : public Component {
+public:
+    static constexpr float kFlyTime = 0.275f;
+
+    void Init();
+    void Prepare();
+    void Shoot(float delay);
+    void OnTossed();
+    void Disable();
+    void OnFrame() override;
+
+    bool active = false;
+
+    void Describe(auto& /*fields*/) {}
+
+private:
+    enum class Move { RISE, FLOAT, OUT, BACK };
+
+    void Begin(Move move, float time, float delay = -1.f);
+    void CheckBeginRotate();
+    void Float();
+    void OnShootPrepare();
+    void OnShoot();
+    void Step(float progress);
+    void Fly(float progress, float eased);
+
+    Move tweenMoveMode = Move::RISE;
+    Vector3 posStd, posFrom, posDiff;
+    bool rotating = false;
+    Vector3 rotSpeed, rotSpeedMax;
+    float rotSpeedMultiplier = 1.f;
+    TweenValue tweenMove, tweenRotSpeed;
+};
+
+}  // namespace kv

@@ -1,0 +1,107 @@
+#include "enemies/roster_one/alien_galaxia.h"
+
+#include "enemies/common/toolbox.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kGun = 1, kHook = 2;
+constexpr BreakGap kBreakGap{.seconds = 0.7f};
+constexpr float kPunchMoveTime = 1.f, kFireMoveTime = 3.f, kFallTime = 0.96f, kShotFlyTime = 0.2f;
+constexpr std::array kShotDelays{0.f, 0.3f, 0.55f};
+
+}  // namespace
+
+KV_COMPONENT(AngryAlienGalaxia);
+
+AngryAlienGalaxia::AngryAlienGalaxia() { move.posArrive = {0.f, 20.f, 0.f}; }
+
+void AngryAlienGalaxia::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, blockCondition, blockedCondition, fireCondition, punchHardCondition, punchCondition,
+                  damagedCondition, knockoutCondition, teaseCondition, idleCondition);
+    contract.Parts(6);
+    contract.Attack(fireCondition, fireStartTime);
+    contract.Attack(punchHardCondition, punchHardAttackTime);
+    contract.Attack(punchCondition, punchAttackTime);
+    reader.Require(projectiles.size() == kShotDelays.size(), "needs three projectiles");
+}
+
+void AngryAlienGalaxia::Init() {
+    RosterEnemy::Init();
+    WhenLost(kGun, [this] { OnGunTossed(); });
+    WhenLost(kHook, [this] { OnHookTossed(); });
+    move.Init(*this);
+    for (EnemyProjectile* shot : projectiles)
+        shot->Init([this] { InflictDamageToThePlayer(fireDamage, PROJECTILE, 0.3f); }, kShotFlyTime);
+    manner = {.idle = idleCondition,
+              .block = blockCondition,
+              .punched = damagedCondition,
+              .stun = damagedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.4f, {teaseClip}},
+              .arrivalCue = {1.3f, {teaseClip}}};
+    intake = {.flash = 2.f,
+              .punchedTime = 0.6f,
+              .breakCancelsStrike = true,
+              .blockedCondition = blockedCondition,
+              .hitSound = {dmgClip, 1.4f, 2, 0.8f},
+              .projectileVolume = 1.8f,
+              .knockOutSound = {naydenClip, 2.f, 2, 0.65f},
+              .onFlinch = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryAlienGalaxia::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    gunTossed = hookTossed = false;
+}
+
+void AngryAlienGalaxia::Arrive() {
+    RosterEnemy::Arrive();
+    move.Between(move.posArrive, move.posStd, landingTime, {});
+}
+
+void AngryAlienGalaxia::Attack() {
+    Enemy::Attack();
+    Strike(Choose({.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f}));
+}
+
+void AngryAlienGalaxia::Strike(DamageType damageType) {
+    if (damageType != PROJECTILE) return Punch(damageType == HARD);
+    move.To(posFire, kFireMoveTime, curveFire);
+    StartStrike({.type = PROJECTILE,
+                 .trigger = fireCondition,
+                 .time = fireStartTime,
+                 .recovery = 1.86f,
+                 .breakGap = kBreakGap,
+                 .onImpact = [this] { FireVolley(); },
+                 .flight = kShotFlyTime});
+}
+
+void AngryAlienGalaxia::Punch(bool hard) {
+    move.To(hard ? posPunchHard : move.posStd, kPunchMoveTime, Easing::InOutQuad::inst, BodyMove::kUpright);
+    StartStrike({.type = hard ? HARD : SIMPLE,
+                 .trigger = hard ? punchHardCondition : punchCondition,
+                 .time = hard ? punchHardAttackTime : punchAttackTime,
+                 .damage = hard ? punchHardDamage : punchDamage,
+                 .damageFactor = [this] { return getDamageMultiplier(); },
+                 .recovery = hard ? 2.f : 1.5f,
+                 .breakGap = kBreakGap,
+                 .cue = Cue::Swing(hard ? 1.6666666f : 1.f)});
+}
+
+void AngryAlienGalaxia::FireVolley() {
+    for (std::size_t shot = 0; shot < kShotDelays.size(); ++shot) projectiles[shot]->Shoot(kShotDelays[shot]);
+}
+
+void AngryAlienGalaxia::KnockOut() {
+    RosterEnemy::KnockOut();
+    move.Fall(kFallTime);
+}
+
+}  // namespace kv

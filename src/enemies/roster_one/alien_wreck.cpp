@@ -1,0 +1,215 @@
+#include "enemies/roster_one/alien_wreck.h"
+
+#include "enemies/common/toolbox.h"
+#include "presentation/effects/world_effects.h"
+#include "presentation/main_camera.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+using enum AngryAlienWreck::EnemyWreckDamageType;
+
+constexpr int kRightClaw = 0, kLeftClaw = 1;
+constexpr BreakGap kBreakGap{.seconds = 0.6f};
+constexpr float kArrivalTime = 1.3333334f, kSpitFlyTime = 0.3f, kRumbleTime = 0.4166667f;
+constexpr float kSnapMoveTime = 1.8333334f, kSmashMoveTime = 2.6666667f, kSpitMoveTime = 1.3333334f;
+constexpr float kSpitSoundLead = 0.5f;
+constexpr float kRearingAngle = -15.f, kSnapYaw = 7.f;
+
+}  // namespace
+
+KV_COMPONENT(AngryAlienWreck);
+
+AngryAlienWreck::AngryAlienWreck() {
+    move.curveDamaged = move.curveKnockout = Easing::OutQuad::inst;
+    wobble.stunnedRot = {24.f, 18.f, -12.f};
+}
+
+void AngryAlienWreck::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, rollAttackCondition, projectileCondition, snapCondition, smashCondition,
+                  rightCondition, damageCondition, dieCondition, teaseCondition);
+    contract.Parts(2);
+    contract.Attack(rollAttackCondition, rollAttackTime);
+    contract.Attack(projectileCondition, projectileStartAttackTime);
+    contract.Attack(snapCondition, snapAttackTime);
+    contract.Attack(smashCondition, smashAttackTime);
+}
+
+void AngryAlienWreck::Init() {
+    RosterEnemy::Init();
+    integrityState.Watch(Part(kLeftClaw), Part(kRightClaw));
+    Part(kRightClaw).onReloadStarted = [this] { ShowRegrowth(*smokeFX_right); };
+    Part(kLeftClaw).onReloadStarted = [this] { ShowRegrowth(*smokeFX_left); };
+    move.Init(*this);
+    move.posKnockout = move.posStd;
+    InitArrival();
+    projectile->Init([this] { InflictDamageToThePlayer(0.25f, DamageType::PROJECTILE, 0.3f); }, kSpitFlyTime);
+    manner = {.punched = damageCondition,
+              .stun = damageCondition,
+              .knockOut = dieCondition,
+              .tease = teaseCondition,
+              .teaseCue = Cue::Whoosh(0.1f)};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.6f,
+              .breakCancelsStrike = true,
+              .hitSound = {bounceClip, 1.2f, 2, 0.9f},
+              .knockOutSound = {bounceClip, 1.8f, 2, 0.5f},
+              .onFlinch = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryAlienWreck::ShowRegrowth(ParticleSystem& smoke) {
+    smoke.Play();
+    PlaySound(clawRestoredClip);
+}
+
+void AngryAlienWreck::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    integrityState.Reset();
+    currDamageTypeList.Clear();
+}
+
+void AngryAlienWreck::InitArrival() {
+    tweenArrive.Set(kArrivalTime, [this](float progress) { OnArriving(progress); });
+    tweenArrive.tweenEvents = {{[this] { Bounce(0.6f, 1.5f, 12); }, 0.3333f},
+                               {[this] { Bounce(0.3f, 1.f, 9); }, 0.6667f},
+                               {[this] { Bounce(0.1f, 0.75f, 7); }, 1.f}};
+}
+
+void AngryAlienWreck::Arrive() {
+    Show();
+    Play(Cue::Whoosh(1.75f, 0.7f));
+    Play({2.3333333f, {bounceClip, 0.7f}});
+    object->SetLocalPosition(move.posArrive);
+    object->SetLocalEuler(BodyMove::kUpright);
+    wobble.swaying->SetLocalEuler(BodyMove::kUpright);
+    tweenArrive.Start();
+    BringMinions();
+}
+
+void AngryAlienWreck::OnArriving(float progress) {
+    const Vector3 shares{0.f, curveArriveY.Evaluate(progress), curveArriveZ.Evaluate(progress)};
+    object->SetLocalPosition(move.posArrive + Scale(move.posStd - move.posArrive, shares));
+    object->SetLocalScale(curveArriveScale.Evaluate(progress));
+}
+
+void AngryAlienWreck::Bounce(float shake, float volume, int vibration) const {
+    MainCamera::inst->EnableShaking(shake);
+    LandingFX::inst->Play(object->LocalPosition());
+    SoundCue{bounceClip, volume}.Play();
+    VibrationUnit::Vibrate(vibration);
+}
+
+void AngryAlienWreck::Disable() {
+    RosterEnemy::Disable();
+    tweenArrive.Break();
+    wobble.Break();
+}
+
+void AngryAlienWreck::Attack() {
+    Enemy::Attack();
+    const auto drawn = RollAttackUpTo({{0.25f, SNAP}, {0.5f, PROJECTILE}, {0.75f, SMASH}}, ROLL);
+    const auto kind = WithWhatIsLeft(currDamageTypeList.EvenOut(drawn, {SNAP, SMASH, PROJECTILE, ROLL}));
+    currDamageTypeList.Record(kind);
+    Strike(kind);
+}
+
+AngryAlienWreck::EnemyWreckDamageType AngryAlienWreck::WithWhatIsLeft(EnemyWreckDamageType kind) const {
+    if (integrityState == AlienWreckIntegrityState::NO_HANDS) return PROJECTILE;
+    if (integrityState == AlienWreckIntegrityState::LEFT_HAND_MISSING) return SNAP;
+    return integrityState == AlienWreckIntegrityState::RIGHT_HAND_MISSING && kind == SMASH ? SNAP : kind;
+}
+
+void AngryAlienWreck::Strike(DamageType damageType) {
+    if (damageType == DamageType::SIMPLE) Strike(SNAP);
+    if (damageType == DamageType::HARD) Strike(Tween::RandomBoolean() ? SMASH : ROLL);
+    if (damageType == DamageType::PROJECTILE) Strike(PROJECTILE);
+}
+
+void AngryAlienWreck::Strike(EnemyWreckDamageType kind) {
+    switch (kind) {
+    case SNAP: return Snap();
+    case SMASH: return Smash();
+    case ROLL: return Roll();
+    case PROJECTILE: return Spit();
+    }
+}
+
+void AngryAlienWreck::Snap() {
+    if (integrityState.Count() > 0) leftHand = integrityState.ChooseLeft();
+    Animate(rightCondition, !leftHand);
+    move.To(posSnap, kSnapMoveTime, curveSnap, Vector3{kRearingAngle, leftHand ? -kSnapYaw : kSnapYaw, 0.f});
+    StartStrike({.type = DamageType::SIMPLE,
+                 .trigger = snapCondition,
+                 .time = snapAttackTime,
+                 .damage = 0.25f,
+                 .damageFactor = [this] { return getDamageMultiplier(); },
+                 .recovery = 1.25f,
+                 .breakGap = kBreakGap,
+                 .cue = Cue::Swing(0.9166667f)});
+}
+
+void AngryAlienWreck::Smash() {
+    move.To(posSmash, kSmashMoveTime, curveSmash, Vector3{kRearingAngle, 0.f, 0.f});
+    StartStrike({.type = DamageType::HARD,
+                 .trigger = smashCondition,
+                 .time = smashAttackTime,
+                 .damage = 0.4f,
+                 .recovery = 1.7f,
+                 .breakGap = kBreakGap,
+                 .cue = Cue::Swing(1.3333334f)});
+}
+
+void AngryAlienWreck::Roll() {
+    StartStrike({.type = DamageType::HARD,
+                 .trigger = rollAttackCondition,
+                 .time = rollAttackTime,
+                 .damage = 0.45f,
+                 .damageFactor = [this] { return getDamageMultiplier(); },
+                 .recovery = 1.83f,
+                 .breakGap = kBreakGap,
+                 .cue = {.at = 1.3333334f, .action = [this] { Rumble(); }},
+                 .onImpact = [this] { SoundCue{bounceClip, 1.2f}.Play(); }});
+}
+
+void AngryAlienWreck::Rumble() {
+    const float time = kRumbleTime / attackTimeScaleCurr();
+    rollSource->Play();
+    After(time, [this] { rollSource->Stop(); });
+    Play({2.f * time, {bounceClip, 0.9f}});
+}
+
+void AngryAlienWreck::Spit() {
+    move.By({}, kSpitMoveTime, curveProjectile, rotProjectile);
+    StartStrike({.type = DamageType::PROJECTILE,
+                 .trigger = projectileCondition,
+                 .time = projectileStartAttackTime,
+                 .recovery = 1.3f,
+                 .breakGap = BreakGap::Always(0.6f),
+                 .aura = ChargeAura::NONE,
+                 .cue = {projectileStartAttackTime - kSpitSoundLead, {projectileClip, 1.f, 2, 0.7f}},
+                 .shot = projectile});
+}
+
+bool AngryAlienWreck::StartBlocking() {
+    Animate(dodgeCondition);
+    move.Sidestep(/*right=*/false);
+    SoundPlayer::inst->PlayWzhooh(0.9f);
+    Play({BodyMove::kDodgeTime, {bounceClip, 0.9f}});
+    return true;
+}
+
+void AngryAlienWreck::Stun() {
+    RosterEnemy::Stun();
+    wobble.Start(stunnedTime);
+}
+
+void AngryAlienWreck::KnockOut() {
+    RosterEnemy::KnockOut();
+    move.Fall();
+}
+
+}  // namespace kv

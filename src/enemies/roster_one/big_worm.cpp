@@ -1,0 +1,137 @@
+#include "enemies/roster_one/big_worm.h"
+
+#include "enemies/common/toolbox.h"
+#include "presentation/main_camera.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kClaws = 6;
+constexpr BreakGap kBreakGap{.seconds = 0.6f};
+constexpr float kBiteTime = 1.2f, kBreatheTime = 2.6666667f, kSpitTime = 1.5833334f;
+constexpr float kSpitFlyTime = 0.25f, kDugInTime = 1.8f;
+
+}  // namespace
+
+KV_COMPONENT(AngryBigWorm);
+
+void AngryBigWorm::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, breatheCondition, projectileCondition, biteCondition, damageCondition,
+                  stunnedCondition, knockoutCondition, teaseCondition);
+    contract.Parts(kClaws);
+    contract.Blow(biteCondition, "BiteAttack");
+    contract.Blow(breatheCondition, "BreatheHit", 0.f, PROJECTILE);
+    contract.Blow(breatheCondition, "BreatheFXStop", 0.f, PROJECTILE);
+    contract.Blow(projectileCondition, "SpitAttack", kSpitFlyTime, PROJECTILE);
+}
+
+void AngryBigWorm::Init() {
+    RosterEnemy::Init();
+    for (int claw = 0; claw < std::ssize(bodyParts); ++claw) WhenLost(claw, [this] { OnClawTossed(); });
+    projectile->Init([this] { InflictDamageToThePlayer(0.42f, PROJECTILE); }, kSpitFlyTime);
+    nest.Init(object);
+    manner = {.punched = damageCondition,
+              .stun = damageCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition};
+    intake = {.flash = 2.f,
+              .punchedTime = 0.6f,
+              .breakEndsBlock = false,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 2.f, 2, 1.25f},
+              .projectileVolume = 1.2f,
+              .knockOutSound = {dmgClip, 2.5f, 2, 0.95f}};
+    Disable();
+}
+
+void AngryBigWorm::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    clawsCount = kClaws;
+    nest.Show();
+}
+
+void AngryBigWorm::Disable() {
+    RosterEnemy::Disable();
+    nest.Hide();
+}
+
+void AngryBigWorm::Attack() {
+    Enemy::Attack();
+    Strike(CorrectDamageType(RollAttackUpTo({{0.5f, SIMPLE}, {0.77f, HARD}}, PROJECTILE), useWeapon()));
+}
+
+void AngryBigWorm::Strike(DamageType damageType) {
+    breatheFX->Stop();  // of a breath whose clip is cut short
+    if (damageType == HARD) {
+        StartStrike(
+            {.type = HARD, .trigger = breatheCondition, .time = kBreatheTime, .recovery = 1.5f, .breakGap = kBreakGap});
+    } else if (damageType == PROJECTILE) {
+        StartStrike({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = kSpitTime,
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap});
+    } else {
+        StartStrike({.trigger = biteCondition, .time = kBiteTime, .recovery = 1.3f, .breakGap = kBreakGap});
+    }
+}
+
+void AngryBigWorm::PlayIfStriking(SoundCue sound) const {
+    if (attackStarted) sound.Play();
+}
+
+void AngryBigWorm::BiteSound() { PlayIfStriking({biteClip}); }
+void AngryBigWorm::BreatheSound() { PlayIfStriking({breatheClip, 1.5f, 2, attackTimeScaleCurr()}); }
+void AngryBigWorm::SpitSound() { PlayIfStriking({spitClip, 1.f, 2, 1.25f}); }
+void AngryBigWorm::TeaseSound() { SoundCue{teaseClip, 1.f, 2, 0.8f}.Play(); }
+
+void AngryBigWorm::BiteAttack() {
+    const float claws = Min(static_cast<float>(clawsCount) / kClaws, 1.f);
+    InflictDamageToThePlayer(0.25f * (0.7f + 0.3f * claws), damageTypeToStrike);
+}
+
+void AngryBigWorm::BreatheFX() {
+    if (attackStarted) breatheFX->Play();
+}
+
+void AngryBigWorm::BreatheHit() { InflictDamageToThePlayer(1.f / 24.f, PROJECTILE, 0.4f); }
+
+void AngryBigWorm::BreatheFXStop() {
+    breatheFX->Stop();
+    BreatheHit();
+}
+
+void AngryBigWorm::SpitAttack() { projectile->Shoot(); }
+
+void AngryBigWorm::RevealSound() {
+    MainCamera::inst->EnableShaking(0.5f);
+    dirtFX->Play();
+    PlaySound(digOutSound);
+    VibrationUnit::Vibrate(10);
+}
+
+bool AngryBigWorm::StartBlocking() {
+    HideFor(kDugInTime);
+    Animate(dodgeCondition);
+    dirtFX->Play();
+    PlaySound(digInSound);
+    return true;
+}
+
+void AngryBigWorm::AnimatePunched() {
+    RosterEnemy::AnimatePunched();
+    breatheFX->Stop();
+}
+
+void AngryBigWorm::KnockOut() {
+    RosterEnemy::KnockOut();
+    breatheFX->Stop();
+}
+
+}  // namespace kv

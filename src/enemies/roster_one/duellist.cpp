@@ -1,0 +1,257 @@
+#include "enemies/roster_one/duellist.h"
+
+#include "enemies/common/toolbox.h"
+#include "presentation/effects/world_effects.h"
+#include "presentation/main_camera.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kWeapon = 0, kBishopsShield = 1;
+constexpr float kSwingToSermon = 0.28333333f;
+constexpr float kRoarToFirstBang = 1.0666667f, kTimeBetweenBangs = 0.31666666f;
+constexpr Vector3 kTeleportPlace{0.f, 0.f, -9.46f};
+
+void LandIn(ParticleSystem& splash) {
+    MainCamera::inst->EnableShaking(1.f);
+    splash.Play();
+    VibrationUnit::Vibrate(12);
+}
+
+float ThroughParry(bool weaponLost, bool projectile) {
+    if (weaponLost) return 0.7f;
+    return projectile ? 0.6f : 0.5f;
+}
+
+}  // namespace
+
+KV_COMPONENT(AngryBishop);
+KV_COMPONENT(AngryDemonKing);
+KV_COMPONENT(AngryFishman);
+KV_COMPONENT(AngrySerpent);
+
+EnemyContract Duellist::Contract(Reader& reader, int parts) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, damagedCondition, blockCondition, blockedCondition, teasingCondition, knockoutCondition,
+                  swordHardCondition, swordLightCondition, idleCondition, stunnedCondition);
+    contract.Parts(parts);
+    contract.Attack(swordHardCondition, axeHardAttackTime);
+    contract.Attack(swordLightCondition, axeLightAttackTime);
+    return contract;
+}
+
+// It holds for all enemies, whether or not this one ever fights.
+void Duellist::BrightenWhiteBlink() { colorWhiteBlink = Color{3.5f, 3.5f, 3.5f, 3.5f}; }
+
+void Duellist::Init() {
+    RosterEnemy::Init();
+    WhenLost(kWeapon, [this] { OnSwordBreak(); });
+    manner = {.idle = idleCondition,
+              .block = blockCondition,
+              .punched = damagedCondition,
+              .stun = damagedCondition,
+              .stunFlag = stunnedCondition,
+              .idleAfterStun = true,
+              .knockOut = knockoutCondition,
+              .tease = teasingCondition};
+    intake.blockedCondition = blockedCondition;
+    Disable();
+}
+
+void Duellist::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    swordBroken = false;
+}
+
+void Duellist::Attack() {
+    Enemy::Attack();
+    Strike(CorrectDamageType(RollAttack({{0.6f, SIMPLE}}, HARD), useWeapon()));
+}
+
+void Duellist::Strike(DamageType damageType) {
+    const bool hard = damageType == HARD;
+    EnemyAttack attack = hard ? HardAttack() : LightAttack();
+    attack.type = hard ? HARD : SIMPLE;
+    attack.trigger = hard ? swordHardCondition : swordLightCondition;
+    attack.time = hard ? axeHardAttackTime : axeLightAttackTime;
+    attack.damageFactor = [this] { return getDamageMultiplier(); };
+    StartStrike(std::move(attack));
+}
+
+void Duellist::Hit(float damage, float leastShare) {
+    InflictDamageToThePlayer(damage * getDamageMultiplier(), damageTypeToStrike, leastShare);
+}
+
+// The bishop
+
+AngryBishop::AngryBishop() : Duellist(1.1833333f, 1.75f) { BrightenWhiteBlink(); }
+
+void AngryBishop::OnLoaded(Reader& reader) { Contract(reader, 5); }
+
+void AngryBishop::Init() {
+    intake = {.flash = 3.f,
+              .hitSound = {dmgClip, 1.7f},
+              .projectileVolume = 1.f,
+              .knockOutSound = {dmgClip, 2.f, 2, 0.8f}};
+    Duellist::Init();
+    WhenLost(kBishopsShield, [this] { OnShieldBreak(); });
+}
+
+void AngryBishop::Prepare(const FightSetup& setup) {
+    Duellist::Prepare(setup);
+    shieldBroken = false;
+}
+
+void AngryBishop::Arrive() {
+    Duellist::Arrive();
+    SoundCue{appearClip, 0.9f}.Play();
+    Sermon(1.05f, 0.9f, 0.78333336f);
+}
+
+void AngryBishop::Tease() {
+    Duellist::Tease();
+    Sermon(0.6f, 1.f, 0.95f);
+}
+
+void AngryBishop::Sermon(float at, float volume, float untilBlade) {
+    Play(Cue::Swing(at, 0.5f));
+    Play({at + kSwingToSermon, {alienTalkClip, volume}});
+    Play({at + kSwingToSermon + untilBlade, {bladeClip}});
+}
+
+EnemyAttack AngryBishop::LightAttack() {
+    return {.damage = 0.2f,
+            .leastShare = 0.5f,
+            .recovery = 1.43f,
+            .cue = {0.78333336f, {bladeClip, 0.8f, 2, 1.15f}},
+            .onImpact = [this] { simpleAttackFX->Play(); }};
+}
+
+EnemyAttack AngryBishop::HardAttack() {
+    return {.damage = 0.4f,
+            .leastShare = 0.45f,
+            .recovery = 2.f,
+            .cue = {1.3f, {bladeClip, 1.f, 2}},
+            .onImpact = [this] { hardAttackFX->Play(); }};
+}
+
+// The demon king
+
+AngryDemonKing::AngryDemonKing() : Duellist(1.3333334f, 1.7166667f) { BrightenWhiteBlink(); }
+
+void AngryDemonKing::OnLoaded(Reader& reader) { Contract(reader, 5); }
+
+void AngryDemonKing::Init() {
+    intake = {.flash = 2.f,
+              .hitSound = {dmgClip, 1.7f},
+              .projectileVolume = 1.f,
+              .knockOutSound = {dmgClip, 2.f, 2, 0.8f}};
+    Duellist::Init();
+}
+
+void AngryDemonKing::Arrive() {
+    Duellist::Arrive();
+    Tantrum(0.8333333f, 0.8f);
+}
+
+Sequence AngryDemonKing::ArriveCoroutine() {
+    co_await Seconds(landingTime);
+    LandIn(*landingFX);
+    SoundPlayer::inst->PlayEnemyLanding();
+}
+
+void AngryDemonKing::Tease() {
+    Duellist::Tease();
+    Tantrum(0.13333334f, 1.f);
+}
+
+void AngryDemonKing::Tantrum(float at, float volume) {
+    Play({at, {roarClip, volume, 2, 1.25f}});
+    for (const float bang : {0.f, 1.f, 2.f})
+        Play({at + kRoarToFirstBang + bang * kTimeBetweenBangs, {swordTeaseClip, volume, 2, 1.25f}});
+}
+
+EnemyAttack AngryDemonKing::LightAttack() {
+    return {.damage = 0.3f, .recovery = 1.53f, .cue = {1.15f, {swingClip, 1.75f, 2}}};
+}
+
+EnemyAttack AngryDemonKing::HardAttack() {
+    return {.damage = 0.47f, .recovery = 2.2f, .cue = {1.5f, {swingClip, 2.5f, 2, 1.25f}}};
+}
+
+float AngryDemonKing::GetBlockedDamageMultiplier(bool projectile) const {
+    return ThroughParry(swordBroken, projectile);
+}
+
+// The fishman
+
+AngryFishman::AngryFishman() : Duellist(1.f, 1.6333333f) { BrightenWhiteBlink(); }
+
+void AngryFishman::OnLoaded(Reader& reader) {
+    const EnemyContract contract = Contract(reader, 4);
+    contract.Blow(swordLightCondition, "AttackLight");
+    contract.Blow(swordHardCondition, "AttackHard");
+}
+
+void AngryFishman::Init() {
+    intake = {.flash = 3.f, .hitSound = {dmgClip, 1.15f}, .knockOutSound = {naydenClip}};
+    Duellist::Init();
+}
+
+void AngryFishman::Arrive() {
+    Duellist::Arrive();
+    PlaySound(arriveClip);
+}
+
+Sequence AngryFishman::ArriveCoroutine() {
+    co_await Seconds(landingTime);
+    LandIn(*waterFX);
+}
+
+EnemyAttack AngryFishman::LightAttack() { return {.recovery = 1.2f, .cue = Cue::Swing(0.8333333f, 1.f, 1.f)}; }
+
+EnemyAttack AngryFishman::HardAttack() { return {.recovery = 1.5f, .cue = Cue::Swing(1.5166667f, 1.1f, 1.1f)}; }
+
+void AngryFishman::AttackLight() {
+    Hit(0.18f, 0.65f);
+    simpleAttackFX->Play();
+}
+
+void AngryFishman::AttackHard() {
+    Hit(0.38f, 0.4f);
+    hardAttackFX->Play();
+}
+
+// The serpent
+
+AngrySerpent::AngrySerpent() : Duellist(1.15f, 1.75f) { bareHandedShare = 0.75f; }
+
+void AngrySerpent::OnLoaded(Reader& reader) {
+    const EnemyContract contract = Contract(reader, 3);
+    contract.Blow(swordLightCondition, "StaffHitLight");
+    contract.Blow(swordHardCondition, "StaffHitHardPartial");
+}
+
+void AngrySerpent::Init() {
+    intake = {.flash = 2.f, .hitSound = {dmgClip, 0.4f}, .knockOutSound = {naydenClip, 0.8f}};
+    Duellist::Init();
+}
+
+void AngrySerpent::Arrive() {
+    Duellist::Arrive();
+    TeleportFX::inst->Play(kTeleportPlace);
+}
+
+void AngrySerpent::PlaySwing() { SoundPlayer::inst->PlaySwing(); }
+
+void AngrySerpent::PlayStaffSwingHardSound() { SoundCue{attackHardClip, 1.5f, 2, 0.65f}.Play(); }
+
+void AngrySerpent::PlayStaffSwingHardFX() { attackHardFX->Play(); }
+
+float AngrySerpent::GetBlockedDamageMultiplier(bool projectile) const { return ThroughParry(swordBroken, projectile); }
+
+}  // namespace kv

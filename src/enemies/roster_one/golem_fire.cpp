@@ -1,0 +1,162 @@
+#include "enemies/roster_one/golem_fire.h"
+
+#include "enemies/common/toolbox.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kRightHand = 4, kLeftHand = 5;
+constexpr BreakGap kBreakGap{.seconds = 0.7f};
+constexpr float kSpitMoveTime = 2.f, kSpinMoveTime = 2.8333f, kShootMoveTime = 2.2f;
+constexpr float kSpitFlyTime = 0.5f, kFireballFlyTime = 0.4f, kRightFireballDelay = 0.2f;
+constexpr float kTimeBetweenSwings = 0.33333334f;
+
+}  // namespace
+
+KV_COMPONENT(AngryGolemFire);
+
+void AngryGolemFire::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, punchCondition, punchHardCondition, doubleShootCondition, damagedCondition,
+                  knockoutCondition, teaseCondition, stunnedCondition, spinCondition, spitCondition);
+    contract.Parts(6);
+    contract.Attack(doubleShootCondition, shootStartTime);
+    contract.Attack(spinCondition, spinAttackTime);
+    contract.Attack(spitCondition, spitStartTime);
+}
+
+void AngryGolemFire::Init() {
+    RosterEnemy::Init();
+    integrityState.Watch(Part(kLeftHand), Part(kRightHand));
+    move.Init(*this);
+    for (EnemyProjectile* fireball : {projectileLeft, projectileRight})
+        fireball->Init([this] { InflictDamageToThePlayer(0.25f, PROJECTILE); }, kFireballFlyTime);
+    projectileSpit->Init([this] { InflictDamageToThePlayer(0.25f, SIMPLE); }, kSpitFlyTime);
+    manner = {.punched = damagedCondition,
+              .stun = damagedCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition,
+              .teaseCue = Roar(0.1f),
+              .arrivalCue = Roar(1.f),
+              .swoop = SoundCue{}};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.6f,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 0.7f, 2, 0.65f},
+              .projectileVolume = 0.4f,
+              .knockOutSound = {dmgClip, 1.f, 2, 0.5f},
+              .onFlinch = [this] { Recoil(); },
+              .onKnockOut = [this] { StopFlames(); }};
+    Disable();
+}
+
+Cue AngryGolemFire::Roar(float at) const {
+    return {at, {teaseClip, 1.25f, 2, 0.6f}, [this] { SoundCue{teaseClip2, 1.f, 2, 0.6f}.Play(); }};
+}
+
+void AngryGolemFire::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    StopFlames();
+    integrityState.Reset();
+}
+
+void AngryGolemFire::Arrive() {
+    RosterEnemy::Arrive();
+    for (ParticleSystem* flame : flamesFX) flame->Play();
+    wobble.swaying->SetLocalEuler(BodyMove::kUpright);
+    move.Arrive();
+}
+
+void AngryGolemFire::Disable() {
+    RosterEnemy::Disable();
+    StopFlames();
+    wobble.Break();
+}
+
+void AngryGolemFire::StopFlames() const {
+    for (ParticleSystem* flame : flamesFX) flame->Stop();
+}
+
+void AngryGolemFire::Attack() {
+    Enemy::Attack();
+    const DamageType type = Choose({.simple = 0.5f, .hard = 0.73f, .simpleUnarmed = 0.8f});
+    Strike(type == HARD ? integrityState.ByCount(SIMPLE, PROJECTILE, HARD) : type);
+}
+
+void AngryGolemFire::Strike(DamageType damageType) {
+    if (damageType == PROJECTILE) return Shoot();
+    damageType == HARD ? Spin() : Spit();
+}
+
+void AngryGolemFire::Spit() {
+    move.To(posSpit, kSpitMoveTime, curveSpit);
+    StartStrike({.type = SIMPLE,
+                 .trigger = spitCondition,
+                 .time = spitStartTime,
+                 .recovery = 1.3f,
+                 .breakGap = kBreakGap,
+                 .cue = {0.46666667f, {spitClip, 1.f, 2, 0.75f}},
+                 .shot = projectileSpit});
+}
+
+void AngryGolemFire::Spin() {
+    const auto swingTwice = [this] {
+        SoundPlayer::inst->PlaySwing();
+        Play(Cue::Swing(kTimeBetweenSwings / attackTimeScaleCurr()));
+    };
+    move.To(posSpin, kSpinMoveTime, curveSpin);
+    StartStrike({.type = HARD,
+                 .trigger = spinCondition,
+                 .time = spinAttackTime,
+                 .damage = 0.45f,
+                 .recovery = 1.5f,
+                 .breakGap = kBreakGap,
+                 .cue = {.at = 1.3333334f, .action = swingTwice}});
+}
+
+void AngryGolemFire::Shoot() {
+    const float untilFirst = kFireballFlyTime + (integrityState.hasLeft ? 0.f : kRightFireballDelay);
+    move.To(posShoot, kShootMoveTime, curveShoot);
+    StartStrike({.type = PROJECTILE,
+                 .trigger = doubleShootCondition,
+                 .time = shootStartTime,
+                 .recovery = 1.7f,
+                 .breakGap = kBreakGap,
+                 .onImpact = [this] { ThrowFireballs(); },
+                 .flight = integrityState.Count() > 0 ? untilFirst : 0.f});
+}
+
+void AngryGolemFire::ThrowFireballs() const {
+    if (integrityState.hasLeft) projectileLeft->Shoot();
+    if (integrityState.hasRight) projectileRight->Shoot(kRightFireballDelay);
+}
+
+bool AngryGolemFire::StartBlocking() {
+    Animate(dodgeCondition);
+    move.Dodge();
+    SoundPlayer::inst->PlayWzhooh(0.9f, 1.1f);
+    return true;
+}
+
+void AngryGolemFire::Recoil() {
+    move.Recoil();
+    wobble.Break();
+}
+
+void AngryGolemFire::Stun() {
+    RosterEnemy::Stun();
+    wobble.Start(stunnedTime);
+    PlaySound(windUpClip);
+}
+
+void AngryGolemFire::KnockOut() {
+    RosterEnemy::KnockOut();
+    move.Fall();
+    wobble.Break();
+}
+
+}  // namespace kv

@@ -1,0 +1,288 @@
+#include "enemies/roster_one/plant.h"
+
+#include "combat/hud/screen_overlays.h"
+#include "enemies/common/toolbox.h"
+#include "enemies/roster_one/plant_flower_projectile.h"
+#include "presentation/main_camera.h"
+
+namespace kv {
+namespace {
+
+using enum AngryPlant::EnemyPlantDamageType;
+
+constexpr int kFlowers = 3;
+constexpr BreakGap kBreakGap{.seconds = 0.7f};
+constexpr float kLungeTime = 2.2666667f, kBreatheMoveTime = 3.4666667f, kStraightenTime = 1.f, kSpitFlyTime = 0.25f;
+constexpr float kWindUpTime = 1.7333333f, kHeadReturnTime = 0.5f;
+constexpr float kSurfacingTime = 1.3f, kDugInTime = 1.8f;
+constexpr float kLeastShareOfPoison = 0.4f;
+constexpr Vector3 kBreathingPlace{0.f, 0.f, -1.5f};
+
+}  // namespace
+
+KV_COMPONENT(AngryPlant);
+
+AngryPlant::AngryPlant() { move.posKnockout = {0.f, 0.f, -2.f}; }
+
+void AngryPlant::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, flowersCondition, projectileCondition, breatheCondition, biteCondition,
+                  damageCondition, dieCondition, teaseCondition, stunnedCondition);
+    contract.Parts(kFlowers);
+    contract.Attack(flowersCondition, flowersStartTime);
+    contract.Attack(projectileCondition, projectileStartTime);
+    contract.Attack(breatheCondition, kWindUpTime + breatheDuration);
+    contract.Attack(biteCondition, biteAttackTime);
+    reader.Require(std::ssize(smokeFXs) == kFlowers, "needs one of its smokeFXs for each flower");
+}
+
+void AngryPlant::Init() {
+    RosterEnemy::Init();
+    InitFlowers();
+    move.Init(*this);
+    const auto turn = [this](float v) { rotatorTransform->SetLocalEuler(rotatorRotFrom + rotatorRotDiff * v); };
+    tweenBreatheRot.Set(kWindUpTime, turn, Easing::InOutQuad::inst);
+    tweenBreatheRot.onComplete = [this] { OnHeadTurned(); };
+    projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, DamageType::PROJECTILE); }, kSpitFlyTime);
+    nest.Init(object);
+    manner = {.punched = damageCondition,
+              .stun = damageCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = dieCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip}},
+              .arrivalCue = {1.f, {teaseClip}}};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.6f,
+              .breakEndsBlock = false,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 2.f, 2, 2.f},
+              .projectileVolume = 1.2f,
+              .knockOutSound = {dmgClip, 2.5f, 2, 1.9f},
+              .onFlinch = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryPlant::InitFlowers() {
+    for (int flower = 0; ParticleSystem * smoke : smokeFXs) {
+        WhenLost(flower, [this] { OnFlowerTossed(); });
+        Part(flower++).onReloadStarted = [this, smoke] {
+            OnFlowerRestored();
+            smoke->Play();
+        };
+    }
+    for (AngryPlantFlowerProjectile* flower : flowerProjectiles) flower->Init(flowersDuration);
+}
+
+void AngryPlant::OnFlowerRestored() {
+    ++flowersCount;
+    SoundCue{flowerRestoredClip, 0.5f, 2, 1.12f}.Play();
+}
+
+float AngryPlant::getDamageMultiplier() const {
+    return 0.4f + 0.2f * static_cast<float>(std::clamp(flowersCount, 0, kFlowers));
+}
+
+void AngryPlant::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    flowersCount = kFlowers;
+    breathAttacking = flowerAttacking = false;  // hiding it ended the sequences that would have cleared these
+    currDamageTypeList.Clear();
+    object->SetLocalPosition(move.posStd);
+    object->SetLocalEuler(BodyMove::kUpright);
+    nest.Show();
+    rotatorTransform->SetLocalEuler(BodyMove::kUpright);
+    stinksGO->SetActive(true);
+}
+
+Sequence AngryPlant::ArriveCoroutine() {
+    co_await Seconds(landingTime);
+    MainCamera::inst->EnableShaking(0.5f);
+    ThrowDirt(digOutSound);
+}
+
+void AngryPlant::ThrowDirt(const AudioClip* sound) {
+    dirtFX->Play();
+    PlaySound(sound);
+}
+
+void AngryPlant::Disable() {
+    RosterEnemy::Disable();
+    nest.Hide();
+    stinksGO->SetActive(false);
+    tweenBreatheRot.Break();
+    breathAttacking = flowerAttacking = false;
+    for (AngryPlantFlowerProjectile* flower : flowerProjectiles) flower->PutAway();
+}
+
+void AngryPlant::Attack() {
+    Enemy::Attack();
+    const EnemyPlantDamageType kind = ChooseKind();
+    currDamageTypeList.Record(kind);
+    Strike(kind);
+}
+
+AngryPlant::EnemyPlantDamageType AngryPlant::ChooseKind() {
+    if (flowersCount <= 0) {
+        const auto drawn = RollAttackUpTo({{0.4f, BITE}, {0.7f, PROJECTILE}}, BREATHE);
+        return currDamageTypeList.EvenOut(drawn, {BITE, PROJECTILE, BREATHE});
+    }
+    const auto drawn = RollAttackUpTo({{0.45f, BITE}, {0.6f, PROJECTILE}, {0.75f, BREATHE}}, FLOWERS);
+    const auto kind = currDamageTypeList.EvenOut(drawn, {BITE, PROJECTILE, BREATHE, FLOWERS});
+    return kind == FLOWERS && flowerAttacking ? BITE : kind;
+}
+
+void AngryPlant::Strike(DamageType damageType) {
+    if (damageType == DamageType::SIMPLE) Strike(BITE);
+    if (damageType == DamageType::HARD) Strike(Tween::RandomBoolean() ? BREATHE : FLOWERS);
+    if (damageType == DamageType::PROJECTILE) Strike(PROJECTILE);
+}
+
+void AngryPlant::Strike(EnemyPlantDamageType kind) {
+    currDamageTypeToStrike = kind;
+    switch (kind) {
+    case BITE: return Bite();
+    case PROJECTILE: return Spit();
+    case BREATHE: return Breathe();
+    case FLOWERS: return Bloom();
+    }
+}
+
+void AngryPlant::StrikeItself() {
+    if (currDamageTypeToStrike != BREATHE) RosterEnemy::StrikeItself();  // the turn of its head carries that one
+}
+
+void AngryPlant::Bite() {
+    move.To(posBite, kLungeTime, curveBite, rotBite);
+    StartStrike({.type = DamageType::SIMPLE,
+                 .trigger = biteCondition,
+                 .time = biteAttackTime,
+                 .damage = biteDamage,
+                 .recovery = 1.2f,
+                 .breakGap = kBreakGap,
+                 .cue = {1.0833334f, {biteClip, 1.f, 2, 2.f}}});
+}
+
+void AngryPlant::Spit() {
+    move.To(posProjectile, kLungeTime, curveProjectile);
+    StartStrike({.type = DamageType::PROJECTILE,
+                 .trigger = projectileCondition,
+                 .time = projectileStartTime,
+                 .recovery = 1.87f,
+                 .breakGap = kBreakGap,
+                 .shot = projectile});
+}
+
+void AngryPlant::Breathe() {
+    tweenBreatheRot.SetTimeScale(rageMode ? RAGE_ATTACK_SPEEDUP_TIMESCALE : 1.f);
+    TurnHead(BreathStage::WIND_UP, Tween::GetRotation(object), rotBreatheFrom, kWindUpTime);
+    move.To(kBreathingPlace, kBreatheMoveTime, curveProjectile, rotBite);
+    StartStrike({.type = DamageType::PROJECTILE,
+                 .trigger = breatheCondition,
+                 .time = projectileStartTime,
+                 .breakGap = kBreakGap,
+                 .cue = {1.3f, {breatheClip, 1.5f, 2, attackTimeScaleCurr()}}});
+}
+
+void AngryPlant::TurnHead(BreathStage stage, Vector3 from, Vector3 to, float time) {
+    breatheStage = stage;
+    rotatorRotFrom = from;
+    rotatorRotDiff = FoldAngles(to - from);
+    tweenBreatheRot.SetTime(time);
+    tweenBreatheRot.Start();
+}
+
+void AngryPlant::OnHeadTurned() {
+    const Vector3 head = Tween::GetRotation(rotatorTransform);
+    if (breatheStage == BreathStage::WIND_UP && currDamageTypeToStrike == BREATHE && EndStrike()) {
+        breathAttacking = true;
+        breatheFX->Play();
+        TurnHead(BreathStage::BREATHING, head, rotBreatheTo, breatheDuration);
+        StartSequence(BreatheDamageCoroutine());
+    } else if (breatheStage == BreathStage::BREATHING) {
+        StopBreathing();
+        Recover(1.7f);
+    }
+}
+
+void AngryPlant::StopBreathing() {
+    breathAttacking = false;
+    breatheFX->Stop();
+    TurnHead(BreathStage::RETURN, Tween::GetRotation(rotatorTransform), BodyMove::kUpright, kHeadReturnTime);
+}
+
+Sequence AngryPlant::BreatheDamageCoroutine() {
+    while (breathAttacking) {
+        InflictDamageToThePlayer(breatheDamagePartial * getDamageMultiplier(), DamageType::PROJECTILE,
+                                 kLeastShareOfPoison);
+        co_await Seconds(breatheDuration / breatheRounds);
+    }
+}
+
+// Of the cloud only the beginning is foretold: its ticks would hide the glint of every blow that comes meanwhile.
+std::optional<ComingBlow> AngryPlant::NextBlow() const {
+    if (breathAttacking && !knockedOut) return ComingBlow{breatheDuration / breatheRounds, DamageType::PROJECTILE};
+    if (!attackStarted || currDamageTypeToStrike != BREATHE) return RosterEnemy::NextBlow();
+    const float left = tweenBreatheRot.state == Tween::State::ACTIVE ? tweenBreatheRot.timeLeft() : kWindUpTime;
+    return ComingBlow{left / tweenBreatheRot.timeScale(), DamageType::PROJECTILE};
+}
+
+void AngryPlant::Bloom() {
+    move.To(move.posStd, kStraightenTime, Easing::InOutQuad::inst, BodyMove::kUpright);
+    StartStrike({.type = DamageType::DONT_ANIMATE,
+                 .trigger = flowersCondition,
+                 .time = flowersStartTime,
+                 .recovery = 2.1f,
+                 .breakGap = BreakGap::Always(0.7f),
+                 .aura = ChargeAura::FIRE,
+                 .cue = {0.9166667f, {flowersClip}},
+                 .onImpact = [this] { SendFlowers(); },
+                 .flight = AngryPlantFlowerProjectile::kFlyTime / attackTimeScaleCurr()});
+}
+
+void AngryPlant::SendFlowers() {
+    for (AngryPlantFlowerProjectile* flower : flowerProjectiles) flower->TryShoot();
+    StartSequence(FlowerDamageTotalCoroutine());
+}
+
+Sequence AngryPlant::FlowerDamageTotalCoroutine() {
+    co_await Seconds(AngryPlantFlowerProjectile::kFlyTime / attackTimeScaleCurr());
+    if (knockedOut) co_return;
+    flowerAttacking = true;
+    StartSequence(FlowerDamageCoroutine());
+    WhiteScreenLightning::inst->PlayOnGadost(flowersDuration);
+    co_await Seconds(flowersDuration);
+    flowerAttacking = false;
+}
+
+Sequence AngryPlant::FlowerDamageCoroutine() {
+    while (flowerAttacking) {
+        InflictDamageToThePlayer(flowersDamagePartial * getDamageMultiplier(), DamageType::DONT_ANIMATE,
+                                 kLeastShareOfPoison);
+        co_await Seconds(flowersDuration / flowersRounds);
+    }
+}
+
+void AngryPlant::CheckPunchCancel(bool anyway) {
+    const bool wasStriking = attackStarted;
+    Enemy::CheckPunchCancel(anyway);
+    const bool cancelled = anyway || (wasStriking && !attackStarted);
+    if (cancelled && tweenBreatheRot.IsActive()) StopBreathing();
+}
+
+bool AngryPlant::StartBlocking() {
+    HideFor(kDugInTime);
+    Animate(dodgeCondition);
+    move.To(move.posStd, kStraightenTime, Easing::InOutQuad::inst, BodyMove::kUpright);
+    ThrowDirt(digInSound);
+    After(kSurfacingTime, [this] { ThrowDirt(digOutSound); });
+    return true;
+}
+
+void AngryPlant::KnockOut() {
+    RosterEnemy::KnockOut();
+    move.Fall();
+}
+
+}  // namespace kv

@@ -1,0 +1,132 @@
+#include "enemies/roster_one/scorpion.h"
+
+#include "enemies/common/toolbox.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kSting = 1, kRightClaw = 2, kLeftClaw = 3;
+constexpr BreakGap kBreakGap{.seconds = 0.6f};
+constexpr float kSpitFlyTime = 0.25f, kLandingPitch = 1.2f;
+constexpr std::array kStrengthByLosses{1.f, 0.833f, 0.667f};
+
+}  // namespace
+
+KV_COMPONENT(AngryScorpion);
+
+void AngryScorpion::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, stingCondition, projectileCondition, strikeCondition, leftCondition,
+                  damageCondition, stunnedCondition, knockoutCondition, teaseCondition);
+    contract.Parts(4);
+    contract.Attack(stingCondition, stingAttackTime);
+    contract.Attack(projectileCondition, spitStartTime);
+    contract.Attack(strikeCondition, strikeAttackTime);
+}
+
+void AngryScorpion::Init() {
+    RosterEnemy::Init();
+    WhenLost(kSting, [this] { OnStingTossed(); });
+    integrityState.Watch(Part(kLeftClaw), Part(kRightClaw));
+    Part(kRightClaw).onReloadStarted = [this] { ShowRegrowth(*smokeFX_right); };
+    Part(kLeftClaw).onReloadStarted = [this] { ShowRegrowth(*smokeFX_left); };
+    move.Init(*this);
+    projectileSpit->Init([this] { InflictDamageToThePlayer(0.4f * Strength(), PROJECTILE); }, kSpitFlyTime);
+    manner = {.punched = damageCondition,
+              .stun = damageCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip, 0.4f}},
+              .arrivalCue = {1.f, {teaseClip, 0.4f}}};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.6f,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 0.4f},
+              .knockOutSound = {naydenClip, 0.8f},
+              .onFlinch = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryScorpion::ShowRegrowth(ParticleSystem& smoke) const {
+    smoke.Play();
+    SoundCue{clawRestoredClip, 0.6f, 2, 1.12f}.Play();
+}
+
+void AngryScorpion::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    integrityState.Reset();
+    hasSting = true;
+}
+
+void AngryScorpion::Arrive() {
+    RosterEnemy::Arrive();
+    move.Arrive(landingTime);
+}
+
+Sequence AngryScorpion::ArriveCoroutine() {
+    co_await Seconds(landingTime);
+    Land(kLandingPitch);
+}
+
+void AngryScorpion::Attack() {
+    Enemy::Attack();
+    Strike(WithWhatIsLeft(Choose({.simple = 0.5f, .hard = 0.77f, .simpleUnarmed = 0.8f})));
+}
+
+DamageType AngryScorpion::WithWhatIsLeft(DamageType type) const {
+    if (integrityState.Count() == 0) return PROJECTILE;
+    const bool whole = hasSting && integrityState == GalaxyRobotIntegrityState::BOTH_HANDS;
+    return type == HARD && !whole ? SIMPLE : type;
+}
+
+float AngryScorpion::Strength() const {
+    return kStrengthByLosses[(hasSting ? 0u : 1u) + (integrityState == GalaxyRobotIntegrityState::BOTH_HANDS ? 0u : 1u)];
+}
+
+void AngryScorpion::Strike(DamageType damageType) {
+    if (damageType == PROJECTILE) {
+        StartStrike({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = spitStartTime,
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .shot = projectileSpit});
+    } else if (damageType == HARD) {
+        StartStrike({.type = HARD,
+                     .trigger = stingCondition,
+                     .time = stingAttackTime,
+                     .damage = 0.42f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.4333333f)});
+    } else {
+        Animate(leftCondition, integrityState.ChooseLeft());
+        StartStrike({.type = SIMPLE,
+                     .trigger = strikeCondition,
+                     .time = strikeAttackTime,
+                     .damage = 0.25f,
+                     .damageFactor = [this] { return Strength(); },
+                     .recovery = 1.3f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(0.95f)});
+    }
+}
+
+bool AngryScorpion::StartBlocking() {
+    Animate(dodgeCondition);
+    move.Dodge();
+    SoundPlayer::inst->PlayWzhooh(0.9f, 1.1f);
+    After(BodyMove::kDodgeTime, [] { SoundPlayer::inst->PlayEnemyLanding(0.7f, kLandingPitch); });
+    return true;
+}
+
+void AngryScorpion::KnockOut() {
+    RosterEnemy::KnockOut();
+    move.Fall();
+}
+
+}  // namespace kv

@@ -1,0 +1,136 @@
+#include "enemies/roster_one/tanker_robot.h"
+
+#include "enemies/common/toolbox.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kLeftArm = 1, kRightArm = 2;
+constexpr BreakGap kBreakGap{.seconds = 0.5f};
+constexpr float kPunchMoveTime = 2.5f, kPunchHardMoveTime = 3.5f, kFireMoveTime = 3.f, kFallTime = 0.96f;
+constexpr float kGlowTime = 1.f;
+
+}  // namespace
+
+KV_COMPONENT(AngryTankerRobot);
+
+void AngryTankerRobot::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, blockedCondition, blockCondition, punchCondition, punchHardCondition,
+                  fireCondition, leftHandCondition, damagedCondition, knockoutCondition, teaseCondition,
+                  stunnedCondition);
+    contract.Parts(3);
+    contract.Attack(punchCondition, punchAttackTime);
+    contract.Attack(punchHardCondition, punchHardAttackTime);
+    contract.Attack(fireCondition, fireAttackTime);
+}
+
+void AngryTankerRobot::Init() {
+    RosterEnemy::Init();
+    integrityState.Watch(Part(kLeftArm), Part(kRightArm));
+    move.Init(*this);
+    const auto glow = [this](float progress) { innerEyeMaterial->color = innerEyeGradient.Evaluate(progress); };
+    tweenInnerEye.Set(kGlowTime, glow, Easing::InOutQuad::inst);
+    tweenInnerEye.looping = Tween::Looping::PING_PONG;
+    manner = {.idle = idleCondition,
+              .block = blockCondition,
+              .punched = damagedCondition,
+              .stun = damagedCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.4f, {teaseClip}},
+              .arrivalCue = {1.3f, {teaseClip}}};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.6f,
+              .breakCancelsStrike = true,
+              .blockedCondition = blockedCondition,
+              .hitSound = {dmgClip, 0.7f},
+              .projectileVolume = 0.4f,
+              .knockOutSound = {dmgClip, 0.7f, 2, 0.8f},
+              .onFlinch = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryTankerRobot::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    integrityState.Reset();
+}
+
+void AngryTankerRobot::Arrive() {
+    RosterEnemy::Arrive();
+    move.Between(move.posArrive, move.posStd, landingTime, {});
+    tweenInnerEye.Start();
+}
+
+void AngryTankerRobot::Disable() {
+    RosterEnemy::Disable();
+    tweenInnerEye.Break();
+}
+
+void AngryTankerRobot::Attack() {
+    Enemy::Attack();
+    const DamageType type = Choose({.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f});
+    Strike(type == HARD ? integrityState.ByCount(SIMPLE, PROJECTILE, HARD) : type);
+}
+
+void AngryTankerRobot::Strike(DamageType damageType) {
+    if (damageType == PROJECTILE) return Fire();
+    damageType == HARD ? PunchHard() : Punch();
+}
+
+void AngryTankerRobot::Punch() {
+    move.To(posPunch, kPunchMoveTime, curvePunch, ChooseHand() ? rotPunchLeft : rotPunchRight);
+    StartStrike({.type = SIMPLE,
+                 .trigger = punchCondition,
+                 .time = punchAttackTime,
+                 .damage = 0.25f,
+                 .recovery = 1.5f,
+                 .breakGap = kBreakGap,
+                 .cue = {1.1f, {vzhoohClip}}});
+}
+
+void AngryTankerRobot::PunchHard() {
+    move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard);
+    StartStrike({.type = HARD,
+                 .trigger = punchHardCondition,
+                 .time = punchHardAttackTime,
+                 .damage = 0.5f,
+                 .recovery = 2.1f,
+                 .breakGap = kBreakGap,
+                 .cue = {1.85f, {vzhoohClip}}});
+}
+
+void AngryTankerRobot::Fire() {
+    const bool left = ChooseHand();
+    ParticleSystem* muzzle = left ? projectileFX_left : projectileFX_right;
+    move.To(posFire, kFireMoveTime, curveFire, left ? rotFireLeft : rotFireRight);
+    StartStrike({.type = PROJECTILE,
+                 .trigger = fireCondition,
+                 .time = fireAttackTime,
+                 .damage = 0.4f,
+                 .damageFactor = [this] { return fireDamageMultiplier(); },
+                 .recovery = 1.86f,
+                 .breakGap = kBreakGap,
+                 .cue = {shotBeginTime, {projectileClip, 1.1f}, [muzzle] { muzzle->Play(); }}});
+}
+
+bool AngryTankerRobot::ChooseHand() {
+    const bool left = integrityState.ChooseLeft();
+    Animate(leftHandCondition, left);
+    return left;
+}
+
+float AngryTankerRobot::GetBlockedDamageMultiplier(bool projectile) const {
+    return projectile ? integrityState.ByCount(0.95f, 0.9f, 0.75f) : integrityState.ByCount(0.95f, 0.75f, 0.5f);
+}
+
+void AngryTankerRobot::KnockOut() {
+    RosterEnemy::KnockOut();
+    move.Fall(kFallTime);
+}
+
+}  // namespace kv

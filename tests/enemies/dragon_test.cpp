@@ -1,0 +1,64 @@
+#include "enemies/duel.h"
+#include "enemies/roster_one/dragon_red.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/particle_system.h"
+
+namespace kv {
+namespace {
+
+using enum AngryDragonRed::EnemyDragonDamageType;
+
+AngryDragonRed& FaceDragon(Duel& duel) { return static_cast<AngryDragonRed&>(duel.Face(20)); }
+
+float HurtByBite(Duel& duel, AngryDragonRed& dragon) {
+    dragon.Strike(BITE);
+    return duel.HurtWithin(1.3f);
+}
+
+TEST(AngryDragonRed, BurnsOnThroughALateHitButNotThroughABrokenPart) {
+    Duel duel;
+    AngryDragonRed& dragon = FaceDragon(duel);
+    dragon.Strike(FIRE);
+    EXPECT_NEAR(duel.HurtWithin(1.8f), 2 * 0.055f, 1e-5f);
+    Duel::Hit(0.01f);
+    EXPECT_TRUE(dragon.fireFX->IsEmitting());
+    EXPECT_NEAR(duel.HurtWithin(1.3f), 6 * 0.055f, 1e-5f);
+    EXPECT_FALSE(dragon.fireFX->IsEmitting());
+
+    dragon.Strike(FIRE);
+    duel.StepSeconds(1.8f);
+    Duel::Break(0);
+    EXPECT_FALSE(dragon.fireFX->IsEmitting());
+    EXPECT_EQ(duel.HurtWithin(2.f), 0.f);
+}
+
+TEST(AngryDragonRed, CannotFallInTheFailBattleAndGrowsFiercer) {
+    Duel duel;
+    AngryDragonRed& dragon = FaceDragon(duel);
+    dragon.PrepareFailBattle();
+    EXPECT_NEAR(HurtByBite(duel, dragon), 0.23f, 1e-5f);
+
+    dragon.Block();
+    Duel::Hit(5.f);
+    EXPECT_EQ(dragon.health, 1.f) << "a dodge spares it";
+    EXPECT_FLOAT_EQ(dragon.animator->speed, 1.075f) << "but spurs it on";
+    duel.StepSeconds(1.f);
+    Duel::Hit(5.f);
+    Duel::Hit(0.2f);
+    EXPECT_FLOAT_EQ(dragon.health, 0.3f);
+    EXPECT_FLOAT_EQ(dragon.GetCorrectDelayBetweenActions(1.f, true), 0.4f);
+    EXPECT_NEAR(HurtByBite(duel, dragon), 0.23f * 1.75f, 1e-5f);
+    for (int hit = 0; hit < 12; ++hit) Duel::Hit(5.f);
+    EXPECT_EQ(dragon.health, 0.02f);
+    EXPECT_FLOAT_EQ(dragon.animator->speed, 1.2f);
+
+    FaceDragon(duel).PrepareWinBattle();
+    EXPECT_EQ(dragon.animator->speed, 1.f);
+    for (const float strength : {0.8f, 0.5f, 0.2f, 0.12f, 0.12f})
+        EXPECT_NEAR(HurtByBite(duel, dragon), 0.23f * strength, 1e-5f);
+    Duel::Hit(5.f);
+    EXPECT_TRUE(dragon.knockedOut);
+}
+
+}  // namespace
+}  // namespace kv

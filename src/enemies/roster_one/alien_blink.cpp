@@ -157,10 +157,10 @@ void AngryAlienBlink::Strike(DamageType damageType) {
 
 void AngryAlienBlink::Strike(EnemyBlinkDamageType kind) {
     switch (kind) {
-    case EYE_BEAM: return FireEye();
-    case PROJECTILE: return Volley();
-    case SPIN: return Spin();
-    case STAB: return Stab();
+        case EYE_BEAM: return FireEye();
+        case PROJECTILE: return Volley();
+        case SPIN: return Spin();
+        case STAB: return Stab();
     }
 }
 

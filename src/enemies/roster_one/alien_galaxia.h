@@ -23,7 +23,9 @@ public:
 
     bool allowWeapon() const override { return useWeapon() && !gunTossed; }
     float getDamageMultiplier() const { return hookTossed ? 0.7f : 1.f; }
-    float GetBlockedDamageMultiplier(bool /*projectile*/) const override { return gunTossed || hookTossed ? 0.75f : 0.5f; }
+    float GetBlockedDamageMultiplier(bool /*projectile*/) const override {
+        return gunTossed || hookTossed ? 0.75f : 0.5f;
+    }
 
     // scene
     float punchAttackTime = 1.2166667f, punchHardAttackTime = 1.7833333f, fireStartTime = 1.f;

@@ -131,10 +131,10 @@ void AngryAlienWreck::Strike(DamageType damageType) {
 
 void AngryAlienWreck::Strike(EnemyWreckDamageType kind) {
     switch (kind) {
-    case SNAP: return Snap();
-    case SMASH: return Smash();
-    case ROLL: return Roll();
-    case PROJECTILE: return Spit();
+        case SNAP: return Snap();
+        case SMASH: return Smash();
+        case ROLL: return Roll();
+        case PROJECTILE: return Spit();
     }
 }
 
@@ -172,7 +172,10 @@ void AngryAlienWreck::Roll() {
                  .recovery = 1.83f,
                  .breakGap = kBreakGap,
                  .cue = {.at = 1.3333334f, .action = [this] { Rumble(); }},
-                 .onImpact = [this] { SoundCue{bounceClip, 1.2f}.Play(); }});
+                 .onImpact =
+                     [this] {
+                         SoundCue{bounceClip, 1.2f}.Play();
+                     }});
 }
 
 void AngryAlienWreck::Rumble() {

@@ -41,7 +41,7 @@ public:
     float snapAttackTime = 1.1333333f, smashAttackTime = 1.6f, rollAttackTime = 1.75f;
     float projectileStartAttackTime = 0.95f;
     ParticleSystem *smokeFX_right = nullptr, *smokeFX_left = nullptr;
-    BodyMove move;                                       // its posDodge is a place
+    BodyMove move;                                        // its posDodge is a place
     Easing curveArriveY, curveArriveZ, curveArriveScale;  // end at 1
     Vector3 posSnap, posSmash, rotProjectile;
     Easing curveSnap, curveSmash, curveProjectile;  // out and back

@@ -93,10 +93,8 @@ AngryBishop::AngryBishop() : Duellist(1.1833333f, 1.75f) { BrightenWhiteBlink();
 void AngryBishop::OnLoaded(Reader& reader) { Contract(reader, 5); }
 
 void AngryBishop::Init() {
-    intake = {.flash = 3.f,
-              .hitSound = {dmgClip, 1.7f},
-              .projectileVolume = 1.f,
-              .knockOutSound = {dmgClip, 2.f, 2, 0.8f}};
+    intake = {
+        .flash = 3.f, .hitSound = {dmgClip, 1.7f}, .projectileVolume = 1.f, .knockOutSound = {dmgClip, 2.f, 2, 0.8f}};
     Duellist::Init();
     WhenLost(kBishopsShield, [this] { OnShieldBreak(); });
 }
@@ -132,11 +130,10 @@ EnemyAttack AngryBishop::LightAttack() {
 }
 
 EnemyAttack AngryBishop::HardAttack() {
-    return {.damage = 0.4f,
-            .leastShare = 0.45f,
-            .recovery = 2.f,
-            .cue = {1.3f, {bladeClip, 1.f, 2}},
-            .onImpact = [this] { hardAttackFX->Play(); }};
+    return {
+        .damage = 0.4f, .leastShare = 0.45f, .recovery = 2.f, .cue = {1.3f, {bladeClip, 1.f, 2}}, .onImpact = [this] {
+            hardAttackFX->Play();
+        }};
 }
 
 // The demon king
@@ -146,10 +143,8 @@ AngryDemonKing::AngryDemonKing() : Duellist(1.3333334f, 1.7166667f) { BrightenWh
 void AngryDemonKing::OnLoaded(Reader& reader) { Contract(reader, 5); }
 
 void AngryDemonKing::Init() {
-    intake = {.flash = 2.f,
-              .hitSound = {dmgClip, 1.7f},
-              .projectileVolume = 1.f,
-              .knockOutSound = {dmgClip, 2.f, 2, 0.8f}};
+    intake = {
+        .flash = 2.f, .hitSound = {dmgClip, 1.7f}, .projectileVolume = 1.f, .knockOutSound = {dmgClip, 2.f, 2, 0.8f}};
     Duellist::Init();
 }
 

@@ -9,8 +9,8 @@ class EnemyModule;
 enum class HandsLeft { BOTH_HANDS = 0, NO_HANDS = 1, LEFT_HAND_MISSING = 2, RIGHT_HAND_MISSING = 3 };
 
 // A pair of hands or claws that keeps track of its two parts. One that grows back counts when it is full-grown.
-struct Hands
-    : HandState<HandsLeft::BOTH_HANDS, HandsLeft::LEFT_HAND_MISSING, HandsLeft::RIGHT_HAND_MISSING, HandsLeft::NO_HANDS> {
+struct Hands : HandState<HandsLeft::BOTH_HANDS, HandsLeft::LEFT_HAND_MISSING, HandsLeft::RIGHT_HAND_MISSING,
+                         HandsLeft::NO_HANDS> {
     void Watch(EnemyModule& left, EnemyModule& right);  // after their Init
 
     template <class Value>

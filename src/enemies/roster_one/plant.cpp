@@ -142,10 +142,10 @@ void AngryPlant::Strike(DamageType damageType) {
 void AngryPlant::Strike(EnemyPlantDamageType kind) {
     currDamageTypeToStrike = kind;
     switch (kind) {
-    case BITE: return Bite();
-    case PROJECTILE: return Spit();
-    case BREATHE: return Breathe();
-    case FLOWERS: return Bloom();
+        case BITE: return Bite();
+        case PROJECTILE: return Spit();
+        case BREATHE: return Breathe();
+        case FLOWERS: return Bloom();
     }
 }
 

@@ -84,7 +84,8 @@ DamageType AngryScorpion::WithWhatIsLeft(DamageType type) const {
 }
 
 float AngryScorpion::Strength() const {
-    return kStrengthByLosses[(hasSting ? 0u : 1u) + (integrityState == GalaxyRobotIntegrityState::BOTH_HANDS ? 0u : 1u)];
+    return kStrengthByLosses[(hasSting ? 0u : 1u) +
+                             (integrityState == GalaxyRobotIntegrityState::BOTH_HANDS ? 0u : 1u)];
 }
 
 void AngryScorpion::Strike(DamageType damageType) {

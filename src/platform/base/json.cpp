@@ -29,7 +29,7 @@ public:
     bool end_object() override { return Close(); }
     bool end_array() override { return Close(); }
     bool key(std::string& name) override {
-        open.back()->members.push_back({name, {}});
+        open.back()->members.push_back({std::move(name), {}});
         return true;
     }
     bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error) override {
@@ -56,18 +56,33 @@ private:
             problem = "nested too deeply";
             return false;
         }
-        open.push_back(Place(std::move(container)));
+        Json* placed = Place(std::move(container));
+        if (open.size() == scratch.size()) scratch.emplace_back();
+        SwapContents(*placed, scratch[open.size()]);
+        open.push_back(placed);
         return true;
     }
+    static void SwapContents(Json& a, Json& b) {
+        a.items.swap(b.items);
+        a.members.swap(b.members);
+    }
+    template <class Entry>
+    static void MoveAll(std::vector<Entry>& from, std::vector<Entry>& to) {
+        to.assign(std::move_iterator(from.begin()), std::move_iterator(from.end()));
+        from.clear();
+    }
     bool Close() {
-        open.back()->items.shrink_to_fit();
-        open.back()->members.shrink_to_fit();
+        Json &closed = *open.back(), &filled = scratch[open.size() - 1];
+        SwapContents(closed, filled);
+        MoveAll(filled.items, closed.items);
+        MoveAll(filled.members, closed.members);
         open.pop_back();
         return true;
     }
 
     std::string_view origin;
     std::vector<Json*> open;
+    std::vector<Json> scratch;  // room to grow in, for each depth: a list or a map is allocated once, at its size
 };
 
 namespace {

@@ -26,8 +26,10 @@ void* CopyMap::Find(const void* original) const {
 
 // `names` is what is left of the macro's argument list, as text.
 void Fields::AddNext(Field::Need need, std::string_view& names, void* value, const FieldKind* kind) {
-    names.remove_prefix(names.find_first_not_of(", "));
-    const std::string_view name = names.substr(0, names.find_first_of(", "));
+    constexpr std::size_t kUsualCount = 32;
+    if (fields.empty()) fields.reserve(kUsualCount);
+    while (names.front() == ',' || names.front() == ' ') names.remove_prefix(1);
+    const std::string_view name = names.substr(0, names.find(','));
     names.remove_prefix(name.size());
     fields.push_back({name, value, kind, need});
 }

@@ -247,4 +247,9 @@ Json Library::ExpandOutline(const Json& description, Reader& reader) const {
     return Expansion(*this, kTemplates, reader, 0).OutlineOf(description);
 }
 
+const Json& Library::ExpandedTemplate(std::string_view name, Reader& reader) const {
+    if (const auto known = expandedTemplates.find(name); known != expandedTemplates.end()) return known->second;
+    return expandedTemplates.emplace(name, Expand(kTemplates, Get(kTemplates, name, reader), reader)).first->second;
+}
+
 }  // namespace kv

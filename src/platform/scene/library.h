@@ -29,6 +29,8 @@ public:
     // A description with everything that it builds on ("from", "with") worked in.
     static bool BuildsOnAnother(const Json& description);
     Json Expand(std::string_view section, Json description, Reader& reader) const;
+    // The same for a template or the object of a file. It is worked out once for the process.
+    const Json& ExpandedTemplate(std::string_view name, Reader& reader) const;
     // The children of an object with this key are left as they are written, until each is asked for.
     static constexpr std::string_view kOnDemand = "onDemand";
     Json ExpandOutline(const Json& description, Reader& reader) const;  // an object without its children
@@ -41,6 +43,7 @@ private:
     void Add(std::string_view section, const std::string& name, Json definition);
 
     std::map<std::string, Section, std::less<>> sections;
+    mutable Section expandedTemplates;
 };
 
 }  // namespace kv

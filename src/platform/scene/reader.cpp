@@ -10,6 +10,7 @@ namespace {
 
 // Deeper than any file can nest: only names that lead back to themselves get here.
 constexpr std::size_t kDeepestReading = 256;
+constexpr std::size_t kUsualDepth = 8;
 
 std::string FullPath(const Object& object) {
     const bool atTop = object.Parent() == nullptr || object.Parent()->Parent() == nullptr;
@@ -50,6 +51,7 @@ Reader::Within::Within(Reader& reader, std::string_view field, const Json* value
     : owner(reader), outerFile(reader.file) {
     if (reader.steps.size() == kDeepestReading)
         Reader(reader.object, reader.file).Fail("\"" + std::string(field) + "\" is defined by itself");
+    if (reader.steps.empty()) reader.steps.reserve(kUsualDepth);
     reader.steps.push_back({field, 0});
     if (value != nullptr && !value->Origin().empty()) reader.file = value->Origin();
 }

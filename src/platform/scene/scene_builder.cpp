@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
-#include <map>
+#include <unordered_map>
 
 #include "platform/engine.h"
 #include "platform/scene/library.h"
@@ -11,8 +11,8 @@
 namespace kv {
 namespace {
 
-std::map<std::string_view, ComponentType>& ComponentTypes() {
-    static std::map<std::string_view, ComponentType> types;
+std::unordered_map<std::string_view, ComponentType>& ComponentTypes() {
+    static std::unordered_map<std::string_view, ComponentType> types;
     return types;
 }
 

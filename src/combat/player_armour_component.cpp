@@ -9,7 +9,7 @@ KV_COMPONENT(PlayerArmourComponent);
 
 void PlayerArmourComponent::Init() {
     outline.Init(object);
-    Disable(false);
+    Disable(/*isHideWin=*/false);
 }
 
 void PlayerArmourComponent::SelectThisEquip(bool /*withSFX*/) { Wear(this); }
@@ -25,13 +25,13 @@ void PlayerArmourComponent::Wear(PlayerArmourComponent* piece) const {
 }
 
 void PlayerArmourComponent::Prepare() {
-    DressDouble(true);
+    DressDouble(/*worn=*/true);
     object->SetActive(true);
     outline.Play();
 }
 
 void PlayerArmourComponent::Disable(bool isHideWin) {
-    if (!isHideWin) DressDouble(false);
+    if (!isHideWin) DressDouble(/*worn=*/false);
     object->SetActive(false);
 }
 

@@ -54,7 +54,7 @@ void PlayerController::Prepare() {
     if (bottom != nullptr) (armorBottom = bottom)->Prepare();
     if (auto* shield = WornIn<Equip_Shield>(EquipSlotType::SHIELD)) shieldSelected = shield;
 
-    if (!PlayerPrefsController::playerRobotIsDamaged()) playerRobot->AnimateUpgrade(false);
+    if (!PlayerPrefsController::playerRobotIsDamaged()) playerRobot->AnimateUpgrade(/*block=*/false);
 }
 
 void PlayerController::ResetActions() {
@@ -93,7 +93,7 @@ void PlayerController::HideBody() {
 
 void PlayerController::OnBodyHidden() {
     for (PlayerArmourComponent* piece : {armorTop, armorBottom}) {
-        if (piece != nullptr) piece->Disable(true);
+        if (piece != nullptr) piece->Disable(/*isHideWin=*/true);
     }
     if (shieldSelected != nullptr) shieldSelected->OnLevelStart();
     PlaceShieldParent(shieldParentValuesInGame);
@@ -116,7 +116,7 @@ void PlayerController::ResetStatPlayer() {
     armorCurr = armorMax;
     Tease();
     HUD_HealthBar_new::inst->BreakBlink();
-    HUD_HealthBar_new::inst->Show(getHealthPercent(), GetArmorPercent(true), getShowArmor(), true);
+    HUD_HealthBar_new::inst->Show(getHealthPercent(), GetArmorPercent(/*useArmorShowPercentMultiplier=*/true), getShowArmor(), /*pvp=*/true);
 }
 
 void PlayerController::Revive() {
@@ -164,7 +164,7 @@ void PlayerController::SetShield(Equip_Shield* shield) {
     shieldSelected = shield;
     if (shield == nullptr) return;
     PlaceShieldParent(shieldParentValuesPrepare);
-    playerRobot->AnimateUpgrade(true);
+    playerRobot->AnimateUpgrade(/*block=*/true);
 }
 
 void PlayerController::PlaceShieldParent(const TransformValues& place) {
@@ -189,10 +189,10 @@ void PlayerController::SetArmorBottom(PlayerArmourComponent* component) {
 }
 
 void PlayerController::WearArmour(PlayerArmourComponent*& worn, PlayerArmourComponent* component) {
-    if (worn != nullptr) worn->Disable(false);
+    if (worn != nullptr) worn->Disable(/*isHideWin=*/false);
     worn = component;
     if (worn != nullptr) worn->Prepare();
-    playerRobot->AnimateUpgrade(false);
+    playerRobot->AnimateUpgrade(/*block=*/false);
 }
 
 void PlayerController::Recoil(float strength) { playerRobot->Recoil(strength); }

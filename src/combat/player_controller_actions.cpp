@@ -38,7 +38,7 @@ void PlayerController::PrepareAction(float prepareTime, Release release, bool is
     if (isAttack) attackPrepareTime = Time::RealTime();
     releaseAction = release;
     UpdatePrepareActionTime(prepareTime);
-    ControlButtonsController::inst->SetButtonsEnable(false, false);
+    ControlButtonsController::inst->SetButtonsEnable(false, /*disableAnyway=*/false);
 }
 
 void PlayerController::UpdatePrepareActionTime(float time) {
@@ -67,7 +67,7 @@ void PlayerController::ReleaseAction() {
     actionPreparing = actionReleaseRequested = false;
     StartSequence(Perform());
     (this->*releaseAction)(false);
-    ControlButtonsController::inst->SetButtonsEnable(true, false);
+    ControlButtonsController::inst->SetButtonsEnable(true, /*disableAnyway=*/false);
 }
 
 Sequence PlayerController::Perform() {
@@ -115,7 +115,7 @@ void PlayerController::PrepareAttack(bool handR) {
 }
 
 void PlayerController::PrepareFire(bool handR) {
-    PrepareAction(firePrepareTime, &PlayerController::Fire, true);
+    PrepareAction(firePrepareTime, &PlayerController::Fire, /*isAttack=*/true);
     playerRobot->PrepareFire(handR);
     Scope::inst->Show(ScopeMode::SHARP, kScopeTime);
     currWeaponIsMelee = false;
@@ -131,7 +131,7 @@ void PlayerController::Fire(bool dontReload) {
 }
 
 void PlayerController::PreparePunch(bool handR) {
-    PrepareAction(punchPrepareTime, &PlayerController::ReleasePunch, true);
+    PrepareAction(punchPrepareTime, &PlayerController::ReleasePunch, /*isAttack=*/true);
     playerRobot->PreparePunch(handR);
     Scope::inst->Show(playerRobot->GetMeleeWeaponScopeMode(handR), kScopeTime);
     punchPrepared.Raise();
@@ -150,7 +150,7 @@ void PlayerController::ReleasePunch(bool dontReload) {
         punchReloadHandRight = handR;
         tweenPunchReload.Start();
     }
-    SliderParent::inst->SlideTo(kLungeDepth, punchAttackTime, true, punchReturnTime);
+    SliderParent::inst->SlideTo(kLungeDepth, punchAttackTime, /*returnAfter=*/true, punchReturnTime);
     StartSequence(LandPunch(handR));
     Scope::inst->Hide(kScopeTime);
     SoundPlayer::inst->PlaySwing(1.f);
@@ -167,10 +167,10 @@ Sequence PlayerController::LandPunch(bool handR) {
     if (target.hits) {
         float critDamage = -1.f;
         const float damage = GetPunchCurrMeleeAttackDamage(handR, critDamage);
-        Opponent::inst->DealDamage(damage * weaponDamageMultiplier, false, target.minionIDs, target.minionHit,
+        Opponent::inst->DealDamage(damage * weaponDamageMultiplier, /*projectile=*/false, target.minionIDs, target.minionHit,
                                    critDamage * weaponDamageMultiplier);
         PunchFX::inst->Play();
-        MainCamera::inst->EnableShaking(kPunchShake, false);
+        MainCamera::inst->EnableShaking(kPunchShake, /*easingNormal=*/false);
     }
     grip->OnAttack();
 }

@@ -98,7 +98,7 @@ float PlayerController::ModulateDamageWithArmor(float damage, float damageMin) {
     if (armorCurr > 0.f) {
         const float soundness = Easing::OutQuad::Evaluate(armorCurr / armorMax);
         armorCurr = Max(armorCurr - damage, 0.f);
-        HUD_HealthBar_new::inst->GoArmorPercent(GetArmorPercent(true));
+        HUD_HealthBar_new::inst->GoArmorPercent(GetArmorPercent(/*useArmorShowPercentMultiplier=*/true));
         absorbed += armorDefense * soundness * kDefenseWithArmour;
     }
     return Max(damage - absorbed, damageMin);
@@ -112,7 +112,7 @@ void PlayerController::KnockOut() {
     Flow::inst->Enter(GameStateType::LEVEL_LOST);
     knockedOut.Raise();
 
-    WhiteNoise::inst->EnableEffect(true, 0.f);
+    WhiteNoise::inst->EnableEffect(/*strong=*/true, 0.f);
     HUD_HealthBar_new::inst->GoHealthPercent(0.f, 1.f);
     SoundPlayer::inst->PlaySoundFX(knockOutClip, 1.7f, 2, 1.f);
     if (shieldSelected != nullptr) shieldSelected->OnKnockout();
@@ -123,7 +123,7 @@ void PlayerController::ShowHit(const Hit& hit, float force) {
     if (force > 0.f) HUD_HealthBar_new::inst->GoHealthPercent(DisplayedHealth(healthLeft), force);
 
     if (blocking) {
-        if (force != 0.f) WhiteNoise::inst->EnableEffect(false, healthLeft);
+        if (force != 0.f) WhiteNoise::inst->EnableEffect(/*strong=*/false, healthLeft);
         BlockFX::inst->Play(hit.perfect);
         SoundPlayer::inst->PlayBlocked(hit.perfect);
         shieldSelected->TryPlayEnergyBlockedSound(hit.perfect);
@@ -132,12 +132,12 @@ void PlayerController::ShowHit(const Hit& hit, float force) {
         playerRobot->Animate(PlayerRobot::Condition::BLOCKED);
     } else {
         if (hit.staggers) CommonUnavailable(kStaggerTime);
-        WhiteNoise::inst->EnableEffect(true, healthLeft);
+        WhiteNoise::inst->EnableEffect(/*strong=*/true, healthLeft);
         SoundPlayer::inst->PlaySoundFX(dmgClip, 1.5f, 0, 1.f);
         VibrationUnit::Vibrate(kHitVibration);
         if (hit.staggers) playerRobot->Animate(PlayerRobot::Condition::PUNCHED);
     }
-    MainCamera::inst->EnableShaking(hit.shake.value_or(force * kShakePerDamage), true);
+    MainCamera::inst->EnableShaking(hit.shake.value_or(force * kShakePerDamage), /*easingNormal=*/true);
 }
 
 void PlayerController::CommonUnavailable(float time) {
@@ -150,13 +150,13 @@ Sequence PlayerController::RecoverAfter(float time) {
     co_await Seconds(time);
     if (playerRobot->knockedOut) co_return;  // a second hit felled it meanwhile
     commonAvailablePrimaryCondition = true;
-    ControlButtonsController::inst->SetButtonsEnable(true, false);
+    ControlButtonsController::inst->SetButtonsEnable(true, /*disableAnyway=*/false);
 }
 
 void PlayerController::StartBlocking() {
     if (!blockAvailable() || actionPreparing || shieldSelected == nullptr || !shieldSelected->CheckBlockStart()) return;
 
-    PrepareAction(kShortestBlock, &PlayerController::EndBlocking, false);
+    PrepareAction(kShortestBlock, &PlayerController::EndBlocking, /*isAttack=*/false);
     blocking = true;
     blockStartTime = Time::RealTime();
     ObservableParent::inst->RestoreRotToDef(kAimReturnTime);
@@ -177,7 +177,7 @@ void PlayerController::EndBlocking(bool /*justReload*/) {
     const bool refillsItself = shieldSelected->shieldType == ShieldType::ENERGY;
     if (!refillsItself) OnBlockReady(0.f);
     playerRobot->EndBlocking();
-    ControlButtonsController::inst->SetButtonsEnable(true, false);
+    ControlButtonsController::inst->SetButtonsEnable(true, /*disableAnyway=*/false);
     if (refillsItself) {
         shieldSelected->OnBlockEnd();
     } else {

@@ -86,8 +86,8 @@ void PlayerRobot::Prepare() {
     SetArmsShown(true);
     SetArmsShadowsEnabled(false);
 
-    for (const Arm* arm : {&leftArm, &rightArm}) arm->weaponParent->Prepare(true);
-    for (const Arm* arm : {&leftArm, &rightArm}) arm->meleeWeaponParent->Prepare(true);
+    for (const Arm* arm : {&leftArm, &rightArm}) arm->weaponParent->Prepare(/*checkSelected=*/true);
+    for (const Arm* arm : {&leftArm, &rightArm}) arm->meleeWeaponParent->Prepare(/*checkSelected=*/true);
     SetAnimatorWeaponsParams();
     knockedOut = false;
 }
@@ -131,10 +131,10 @@ Sequence PlayerRobot::WhirlSword() {
 
 Sequence PlayerRobot::BumpFists() {
     co_await Seconds(0.33f);
-    SoundPlayer::inst->PlayFists(true);
+    SoundPlayer::inst->PlayFists(/*player=*/true);
     co_await Seconds(0.1f);
-    MainCamera::inst->EnableShaking(0.3f, false);
-    SetPlaying(sparks, true);
+    MainCamera::inst->EnableShaking(0.3f, /*easingNormal=*/false);
+    SetPlaying(sparks, /*playing=*/true);
     co_await Seconds(0.07f);
     VibrationUnit::Vibrate(12);
 }
@@ -174,8 +174,8 @@ void PlayerRobot::Disable() {
 
 void PlayerRobot::Repair() {
     SetViewNotDamaged(true);
-    AnimateUpgrade(false);
-    UpgradeFX::inst->Play(UpgradeFX::ViewMode::REPAIR, true);
+    AnimateUpgrade(/*block=*/false);
+    UpgradeFX::inst->Play(UpgradeFX::ViewMode::REPAIR, /*withUpgradeSFX=*/true);
 }
 
 int PlayerRobot::Id(Condition condition) const { return animator->ParameterId(static_cast<int>(condition)); }
@@ -230,10 +230,10 @@ void PlayerRobot::SetArmsShadowsEnabled(bool shadows) {
     }
 }
 
-void PlayerRobot::PlayHandsElectroFX() { SetPlaying(handsElectricityFXs, true); }
-void PlayerRobot::StopHandsElectroFX() { SetPlaying(handsElectricityFXs, false); }
-void PlayerRobot::PlayHandsDamageBoosterFX() { SetPlaying(handsDamageBoosterFXs, true); }
-void PlayerRobot::StopHandsDamageBoosterFX() { SetPlaying(handsDamageBoosterFXs, false); }
+void PlayerRobot::PlayHandsElectroFX() { SetPlaying(handsElectricityFXs, /*playing=*/true); }
+void PlayerRobot::StopHandsElectroFX() { SetPlaying(handsElectricityFXs, /*playing=*/false); }
+void PlayerRobot::PlayHandsDamageBoosterFX() { SetPlaying(handsDamageBoosterFXs, /*playing=*/true); }
+void PlayerRobot::StopHandsDamageBoosterFX() { SetPlaying(handsDamageBoosterFXs, /*playing=*/false); }
 void PlayerRobot::PlayShieldBoosterFX() { shieldBoosterFX->Play(); }
 void PlayerRobot::StopShieldBoosterFX() { shieldBoosterFX->StopAndClear(); }
 

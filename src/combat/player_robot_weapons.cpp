@@ -32,7 +32,7 @@ void PlayerRobot::SetWeapon(WeaponFireAbstract* weapon, bool rightHand) {
     arm.weaponParent->SetWeapon(weapon);
     if (arm.meleeWeaponParent->hasWeapon()) arm.meleeWeaponParent->SetWeapon(nullptr);
     SetAnimatorWeaponsParams();
-    AnimateUpgrade(false);
+    AnimateUpgrade(/*block=*/false);
 }
 
 void PlayerRobot::SetMeleeWeapon(MeleeWeapon* weapon, bool rightHand) {
@@ -43,7 +43,7 @@ void PlayerRobot::SetMeleeWeapon(MeleeWeapon* weapon, bool rightHand) {
     const bool overridden = arm.meleeWeaponParent->GetOverridenHandScale(handScale);
     OverrideHandScale(rightHand, overridden, handScale);
     SetAnimatorWeaponsParams();
-    AnimateUpgrade(false);
+    AnimateUpgrade(/*block=*/false);
 }
 
 MeleeWeaponType PlayerRobot::MeleeMode(bool handRight) const {
@@ -52,7 +52,7 @@ MeleeWeaponType PlayerRobot::MeleeMode(bool handRight) const {
 }
 
 void PlayerRobot::SetAnimatorWeaponsParams() {
-    const MeleeWeaponType right = MeleeMode(true), left = MeleeMode(false);
+    const MeleeWeaponType right = MeleeMode(/*handRight=*/true), left = MeleeMode(/*handRight=*/false);
     twoHandedWeapon = right == MeleeWeaponType::GRIP_SWORD_BIG || left == MeleeWeaponType::GRIP_SWORD_BIG;
     animator->SetController(animationControllers[twoHandedWeapon ? 1 : 0]);
     if (twoHandedWeapon) return;
@@ -68,7 +68,7 @@ AbstractWeapon* PlayerRobot::WeaponIn(bool handRight) const {
     return arm.meleeWeaponParent->weapon;
 }
 
-bool PlayerRobot::hasWeapon() const { return WeaponIn(true) != nullptr || WeaponIn(false) != nullptr; }
+bool PlayerRobot::hasWeapon() const { return WeaponIn(/*handRight=*/true) != nullptr || WeaponIn(/*handRight=*/false) != nullptr; }
 
 int PlayerRobot::HandDisplayType(bool handRight) const {
     if (GetWeaponParent(handRight)->hasWeapon()) return 1;
@@ -140,18 +140,18 @@ void PlayerRobot::PrepareFire(bool handR) {
 bool PlayerRobot::Fire(bool dontReload, bool handR) {
     WeaponParent* mount = GetWeaponParent(handR);
     const bool singleShot = !mount->weapon->continuingFiring;
-    if (singleShot) HideWeapon(handR, false);
+    if (singleShot) HideWeapon(handR, /*instant=*/false);
     if (dontReload) {
         mount->QuickLoad();
         return true;
     }
-    if (singleShot) AnimateFire(false);
+    if (singleShot) AnimateFire(/*continuingFire=*/false);
     mount->Fire();
     return singleShot;
 }
 
 void PlayerRobot::FirePrepared(WeaponParent* wp) {
-    if (wp->weapon->continuingFiring) AnimateFire(true);
+    if (wp->weapon->continuingFiring) AnimateFire(/*continuingFire=*/true);
 }
 
 void PlayerRobot::AnimateFire(bool continuingFire) {
@@ -173,7 +173,7 @@ Sequence PlayerRobot::ShudderWhileFiring() {
 void PlayerRobot::StopAnimatingFire(bool handRight) {
     if (!animatingFire) return;
     animatingFire = false;
-    HideWeapon(handRight, true);
+    HideWeapon(handRight, /*instant=*/true);
 }
 
 void PlayerRobot::HideWeapon(bool handRight, bool instant) {

@@ -14,7 +14,7 @@ void UpgradeFX::Play(ViewMode viewMode, bool withUpgradeSFX) {
         case ViewMode::MEELE: PlayAt(posMelee); break;
         case ViewMode::OVERALL:
             repairFX->Play();
-            SoundPlayer::inst->PlayBlocked(true);
+            SoundPlayer::inst->PlayBlocked(/*perfect=*/true);
             break;
         case ViewMode::REPAIR:
             repairFX->Play();

@@ -12,12 +12,12 @@ bool BlockingTicket::TryPerform(bool engage_or_remove) const {
 bool BlockingController::CheckPerformThis(BlockingTicket* ticket) {
     if (ticket == nullptr) return queue.IsEmpty();
     const BlockingTicket* holder = queue.Last();
-    if (holder == ticket) return ticket->TryPerform(true);
+    if (holder == ticket) return ticket->TryPerform(/*engage_or_remove=*/true);
     if (holder != nullptr && holder->priority >= ticket->priority) {
         Enqueue(ticket);
         return false;
     }
-    if (!ticket->TryPerform(true)) return false;
+    if (!ticket->TryPerform(/*engage_or_remove=*/true)) return false;
     queue.AddExclusive(ticket);
     return true;
 }
@@ -32,10 +32,10 @@ void BlockingController::Enqueue(BlockingTicket* ticket) {
 // Actions may claim and withdraw tickets themselves, so no index is kept across one.
 void BlockingController::CheckPerformNext(BlockingTicket* ticket) {
     if (!queue.Contains(ticket)) return;
-    ticket->TryPerform(false);
+    ticket->TryPerform(/*engage_or_remove=*/false);
     RemoveTicket(ticket);
     while (BlockingTicket* next = queue.Last()) {
-        if (next->TryPerform(true)) return;
+        if (next->TryPerform(/*engage_or_remove=*/true)) return;
         RemoveTicket(next);
     }
 }

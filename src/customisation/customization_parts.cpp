@@ -45,7 +45,7 @@ void CustomizationCellsPool::Hide() {
 
 void CustomizeButtonBase::Init(CustomizationCellsPool* itsPool) {
     pool = itsPool;
-    ShowPressed(false);
+    ShowPressed(/*isPressed=*/false);
     button->onClick.Connect(this, [this] {
         if (CustomizationMenu::inst->CanClick()) Press(/*mute=*/false);
     });
@@ -53,11 +53,11 @@ void CustomizeButtonBase::Init(CustomizationCellsPool* itsPool) {
 
 void CustomizeButtonBase::Press(bool mute) {
     if (!mute) SoundPlayer::inst->PlaySoundFX(clickSound);
-    ShowPressed(true);
+    ShowPressed(/*isPressed=*/true);
     pool->Show();
     CustomizeButtonBase* former = std::exchange(CustomizationMenu::inst->currTab, this);
     if (former == nullptr || former == this) return;
-    former->ShowPressed(false);
+    former->ShowPressed(/*isPressed=*/false);
     former->pool->Hide();
 }
 

@@ -107,7 +107,7 @@ void Enemy::Arrive() {
 void Enemy::Show() {
     object->SetActive(true);
     animator->SetEnabled(true);
-    ShowBossAura(true);
+    ShowBossAura(/*shown=*/true);
 }
 
 void Enemy::BringMinions() const {
@@ -163,8 +163,8 @@ void Enemy::ReportDefeat() { EnemyController::inst->OnEnemyDefeated(); }
 void Enemy::GoDown() {
     Shake(MAX_SHAKING_FORCE);
     StartSequence(KnockOutCoroutine());
-    ShowBossAura(false);
-    EnemyController::inst->PlayChargeAura(false);
+    ShowBossAura(/*shown=*/false);
+    EnemyController::inst->PlayChargeAura(/*play=*/false);
     Scope::inst->ShowHitCross(kKnockOutCross);
     LeaveRageMode();
 }

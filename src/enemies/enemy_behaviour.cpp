@@ -140,7 +140,7 @@ void Enemy::CheckPunchCancel(bool anyway) {
     if (recovering.IsRunning() && rageAttackSpeedUp) SetAttackSpeedUp(false);
     recovering.Stop();
     restrictActionsOnAttackCondition = false;
-    EnemyController::inst->PlayChargeAura(false);
+    EnemyController::inst->PlayChargeAura(/*play=*/false);
 }
 
 float Enemy::GetCorrectedDamage(float damage, bool projectile, float crit, HitKind& dmgType) {
@@ -185,7 +185,7 @@ void Enemy::Stun() {
     sittingOutStun.Stop();
     sittingOutStun = StartSequence(SitOutStun());
     if (playBirdsFX) StunnedEffect::inst->Play(stunnedEffectTargetTransform, stunnedEffectTargetOffset);
-    ShowBossAura(false);
+    ShowBossAura(/*shown=*/false);
 }
 
 Sequence Enemy::SitOutStun() {
@@ -193,12 +193,12 @@ Sequence Enemy::SitOutStun() {
     SoundPlayer::inst->PlayBirds();
     co_await Seconds(stunnedTime - delayBeforeStunnedFX);
     stunned = false;
-    if (!knockedOut) ShowBossAura(true);
+    if (!knockedOut) ShowBossAura(/*shown=*/true);
 }
 
 void Enemy::SetRageMode() {
     rageMode = true;
-    EnemyController::inst->PlayRageAura(true, auraBoneTransform);
+    EnemyController::inst->PlayRageAura(/*play=*/true, auraBoneTransform);
     SoundPlayer::inst->PlayBossRageAlert();
     VibrationUnit::Vibrate(50);
     MainCamera::inst->EnableNoise(0.8f, 1.6f, 1.6f, 0.f, 15.f);
@@ -217,7 +217,7 @@ Sequence Enemy::RageModeDefenseCheckCrt() {
 
 void Enemy::LeaveRageMode() {
     if (!std::exchange(rageMode, false)) return;
-    EnemyController::inst->PlayRageAura(false);
+    EnemyController::inst->PlayRageAura(/*play=*/false);
     EnemyController::inst->rageLoopPE->Stop();
     SetAttackSpeedUp(false);
 }

@@ -39,7 +39,7 @@ int FigureOfBattle(const std::vector<int>& figures, int battle) {
     return battle < std::ssize(figures) ? figures[static_cast<std::size_t>(battle)] : -1;
 }
 
-void ReadTimesUsed(Enemy& enemy) { PlayerPrefsController::EnemyTimesUsed_sync(enemy.id, enemy.timesUsed, true, false); }
+void ReadTimesUsed(Enemy& enemy) { PlayerPrefsController::EnemyTimesUsed_sync(enemy.id, enemy.timesUsed, /*readOrSave=*/true, /*write=*/false); }
 
 }  // namespace
 
@@ -117,7 +117,7 @@ void EnemyController::PrepareDefault() {
     int place = PlayerPrefsController::currentEnemyID;
     if (place < 0 || place >= std::ssize(enemiesInSceneOrder)) {
         place = kPlaceOfLevel[static_cast<std::size_t>(Max(level - 1, 0)) % kPlaceOfLevel.size()];
-        PlayerPrefsController::SetEnemy(place, false);
+        PlayerPrefsController::SetEnemy(place, /*enemyType=*/false);
     }
     Prepare(*enemiesInSceneOrder[static_cast<std::size_t>(place)],
             {.altered = PlayerPrefsController::GetEnemyType(), .levelToCalc = level});

@@ -125,7 +125,7 @@ float Enemy::GetHealthTotalForLevel(int& level, MissionHardType missionHardType,
 
     const float limited = drawMost() / healthTotal;
     level = LowerLevel(level, limited, unlimited, isWeaken);
-    return isWeaken ? GetHealthTotalForLevel(level, missionHardType, false) : limited * healthTotal;
+    return isWeaken ? GetHealthTotalForLevel(level, missionHardType, /*isWeaken=*/false) : limited * healthTotal;
 }
 
 float Enemy::GetAverageDamageForLevel(int& level, MissionHardType missionHardType, bool isWeaken) {
@@ -135,7 +135,7 @@ float Enemy::GetAverageDamageForLevel(int& level, MissionHardType missionHardTyp
 
     const float most = PlayerToughness() * GetHalfDamageMaxForHardType(missionHardType);
     level = LowerLevel(level, 2.f * most, unlimited, isWeaken);
-    return isWeaken ? GetAverageDamageForLevel(level, missionHardType, false) : most;
+    return isWeaken ? GetAverageDamageForLevel(level, missionHardType, /*isWeaken=*/false) : most;
 }
 
 float Enemy::GetPlayerOneStrikeMultiplierMaxForHardType(MissionHardType missionHardType) {

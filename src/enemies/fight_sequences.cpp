@@ -45,13 +45,13 @@ void EnemyController::OnEnemyPVPDefeated() {
         StartSequence(WinMatch());
         return CompleteLevel();
     }
-    WhiteNoise::inst->EnableEffect(false, 1.f);
+    WhiteNoise::inst->EnableEffect(/*strong=*/false, 1.f);
     EndBattle(NextRound(Fight::now->round));
 }
 
 void EnemyController::CompleteLevel() {
     Flow::inst->Enter(GameStateType::LEVEL_COMPLETE);
-    CheckReduceWeakenBonus(false);
+    CheckReduceWeakenBonus(/*onFail=*/false);
     CheckWinRate();
 }
 
@@ -153,7 +153,7 @@ void EnemyController::OnPlayerRevive() { enemyCurr->OnPlayerRevive(); }
 void EnemyController::OnLevelLost() {
     betweenBattles.Stop();
     enemyCurr->OnLevelLost();
-    CheckReduceWeakenBonus(true);
+    CheckReduceWeakenBonus(/*onFail=*/true);
     AddFailsAndCheck();
     challengeMissionActive = false;
 }

@@ -97,7 +97,7 @@ float EquipItem::GetSpecValue(CompareType kind, bool nextRarLvl) {
     EquipmentSpec* spec = GetSpec(kind);
     if (spec == nullptr) return 0.f;
     float value = spec->CurrValue();
-    if (nextRarLvl) spec->CalculateNextRarityLvl(false, value);
+    if (nextRarLvl) spec->CalculateNextRarityLvl(/*apply=*/false, value);
     return value;
 }
 
@@ -126,13 +126,13 @@ float EquipItem::PowerBeforeRounding(bool nextRarLvl) {
 
 void EquipItem::SetCurrUpgradeLevel(int level) {
     currLevel_ = level;
-    PlayerPrefsController::SetItemLevel(itemID_tuple, level, true);
+    PlayerPrefsController::SetItemLevel(itemID_tuple, level, /*write=*/true);
     UpdateLvlTxt();
 }
 
 void EquipItem::SetCurrRarityLevel(int rarity) {
     rarityLevel_ = rarity;
-    PlayerPrefsController::SetItemRarityLevel(itemID_tuple, rarity, true);
+    PlayerPrefsController::SetItemRarityLevel(itemID_tuple, rarity, /*write=*/true);
     img_bg->sprite = GetRarityBgSprite();
 }
 

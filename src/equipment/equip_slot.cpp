@@ -73,7 +73,7 @@ void EquipSlot::StoreSelection() const {
 }
 
 void EquipSlot::Prepare() {
-    const bool holdsSelection = selectedItem != nullptr && CheckIfSelectedItem(selectedItem, false);
+    const bool holdsSelection = selectedItem != nullptr && CheckIfSelectedItem(selectedItem, /*uidOnly=*/false);
     EquipItem* item = holdsSelection ? selectedItem.Get() : FindSelectedItem();
 
     go_emptyParent->SetActive(item == nullptr);
@@ -122,16 +122,16 @@ void EquipSlot::CheckClickedItem(EquipItem* item, bool withFX, bool withSFX) {
         selectedItem->object->SetActive(true);
     }
 
-    if (CheckIfSelectedItem(item, false)) {
+    if (CheckIfSelectedItem(item, /*uidOnly=*/false)) {
         item->selectedInSlotNotif->SetActive(false);
         selectedItemID_tuple = kNothing;
-        ApplyEquip(false, withFX, withSFX);
+        ApplyEquip(/*select=*/false, withFX, withSFX);
         Unlink();
     } else {
         item->object->SetActive(false);
         selectedItemID_tuple = item->itemID_tuple;
         Link(item);
-        ApplyEquip(true, withFX, withSFX);
+        ApplyEquip(/*select=*/true, withFX, withSFX);
     }
 
     Prepare();

@@ -46,14 +46,14 @@ void EquipSlotsController::Init() {
 void EquipSlotsController::RepairTwoHandWeapon() {
     const bool right = slotHandR()->HoldsTwoHandWeapon();
     if (right == slotHandL()->HoldsTwoHandWeapon()) return;
-    Slot(HandSlot(!right))->CheckClickedItem(Slot(HandSlot(right))->selectedItem, false, false);
+    Slot(HandSlot(!right))->CheckClickedItem(Slot(HandSlot(right))->selectedItem, /*withFX=*/false, /*withSFX=*/false);
 }
 
 void EquipSlotsController::FindAndUseSlotForItem(EquipItem* item, Wish wish, bool vfx, bool sfx) {
     if (sfx) PlayAudioEquipItem(item->equipType);
 
     if (item->twoHandsWeapon) {
-        slotHandR()->CheckClickedItem(item, vfx, false);
+        slotHandR()->CheckClickedItem(item, vfx, /*withSFX=*/false);
         slotHandL()->CheckClickedItem(item, vfx, sfx);
         return itemToggled.Raise(nullptr);
     }
@@ -69,10 +69,10 @@ EquipSlot* EquipSlotsController::SlotOfKind(const EquipItem* item) const {
 
 EquipSlot* EquipSlotsController::ChooseHand(const EquipItem* weapon, Wish wish) {
     for (EquipSlot* hand : {slotHandR(), slotHandL()}) {
-        if (hand->HoldsTwoHandWeapon()) hand->CheckClickedItem(hand->selectedItem, false, false);
+        if (hand->HoldsTwoHandWeapon()) hand->CheckClickedItem(hand->selectedItem, /*withFX=*/false, /*withSFX=*/false);
     }
     // The robot has only one weapon of each template, so a second item of it must go to the same hand.
-    if (EquipSlot* sameTemplate = FindFirstSlotWithItem(weapon, true)) return sameTemplate;
+    if (EquipSlot* sameTemplate = FindFirstSlotWithItem(weapon, /*uidOnly=*/true)) return sameTemplate;
     if (wish) return Slot(*wish);
     if (!slotHandR()->NotEmpty()) return slotHandR();
     const bool sparesLeft = slotHandL()->HoldsTemporaryItem() && !slotHandR()->HoldsTemporaryItem();
@@ -85,17 +85,17 @@ EquipItem* EquipSlotsController::OwnAndWear(int uniqueID, Wish wish) {
     if (prefab == nullptr) return nullptr;
 
     EquipItem* item = pools.GetItemByTupleID({uniqueID, -1});
-    if (item == nullptr) item = pools.GenerateLoot(prefab, 1, 1, true);
-    if (item->selectedInSlot == nullptr) FindAndUseSlotForItem(item, wish, false, false);
+    if (item == nullptr) item = pools.GenerateLoot(prefab, 1, 1, /*write=*/true);
+    if (item->selectedInSlot == nullptr) FindAndUseSlotForItem(item, wish, /*vfx=*/false, /*sfx=*/false);
     return item;
 }
 
 bool EquipSlotsController::DeselectItemFromAllSlots(EquipItem* item, bool withFX) {
-    return TakeOff(item, false, withFX);
+    return TakeOff(item, /*uidOnly=*/false, withFX);
 }
 
 void EquipSlotsController::DeselectThisAndSimilarItemsFromAllSlots(EquipItem* item, bool withFX) {
-    TakeOff(item, true, withFX);
+    TakeOff(item, /*uidOnly=*/true, withFX);
 }
 
 bool EquipSlotsController::TakeOff(const EquipItem* item, bool uidOnly, bool withFX) {
@@ -148,7 +148,7 @@ EquipItem* EquipSlotsController::CheckForInterferringTemItemBeforeEquip(const Eq
     EquipItem* right = TemporaryItemIn(slotHandR());
     EquipItem* left = TemporaryItemIn(slotHandL());
     if (item->twoHandsWeapon) return right != nullptr ? right : left;
-    if (EquipItem* sameTemplate = TemporaryItemIn(FindFirstSlotWithItem(item, true))) return sameTemplate;
+    if (EquipItem* sameTemplate = TemporaryItemIn(FindFirstSlotWithItem(item, /*uidOnly=*/true))) return sameTemplate;
     if (!item->isWeapon()) return TemporaryItemIn(SlotOfKind(item));
     if (wish) return TemporaryItemIn(Slot(*wish));
     return left != nullptr ? right : nullptr;
@@ -196,11 +196,11 @@ void EquipSlotsController::ShowUp() {
         slot->Prepare();
     }
     for (const Slide& slide : slides) MoveSlot(slide, 0.f);
-    PlaySlides(true);
+    PlaySlides(/*in=*/true);
 }
 
 void EquipSlotsController::HideDown() {
-    if (flowChecker.currState != FlowChecker::OFF) PlaySlides(false);
+    if (flowChecker.currState != FlowChecker::OFF) PlaySlides(/*in=*/false);
 }
 
 void EquipSlotsController::PlaySlides(bool in) {
@@ -227,7 +227,7 @@ bool EquipSlotsController::MenuActive() const { return flowChecker.currState == 
 
 void EquipSlotsController::DisableNewItemNotifications(const EquipItem* item) {
     for (EquipSlot* slot : equipSlots) {
-        if (slot->CheckIfSelectedItem(item, false)) slot->DisableNewItemNotification();
+        if (slot->CheckIfSelectedItem(item, /*uidOnly=*/false)) slot->DisableNewItemNotification();
     }
 }
 

@@ -84,7 +84,7 @@ void EquipTypePoolsController::LoadInstances(int prefabIndex) {
 
     if (everMade <= 0 && Record::GetItemID_PaidAmount({uid, -1}) >= prefab->Price) {
         owned.push_back(CreateInstance(prefabIndex, 0));
-        Record::SetEquipItemInstancesQuantity(uid, 1, true);
+        Record::SetEquipItemInstancesQuantity(uid, 1, /*write=*/true);
     }
     for (int subID = 0; subID < everMade; ++subID) {
         if (Record::GetItem_ID_Instance_isAlive(uid, subID)) owned.push_back(CreateInstance(prefabIndex, subID));
@@ -97,7 +97,7 @@ EquipItem* EquipTypePoolsController::CreateInstance(int prefabIndex, int subID) 
     const EquipItem* prefab = Prefab(prefabIndex);
     EquipItem* item = Copy(prefab, object);
     item->Init(prefab->equipType, subID, prefabIndex);
-    item->ResetScale(true);
+    item->ResetScale(/*shown=*/true);
     return item;
 }
 
@@ -132,11 +132,11 @@ int EquipTypePoolsController::CreateSilentItem(int uniqueID, int rarity, bool wr
     const int everMade = Record::GetEquipItemInstancesQuantity(uniqueID);
     int subID = 0;
     while (subID < everMade && Record::GetItem_ID_Instance_isAlive(uniqueID, subID)) ++subID;
-    if (subID >= everMade) Record::SetEquipItemInstancesQuantity(uniqueID, subID + 1, false);
+    if (subID >= everMade) Record::SetEquipItemInstancesQuantity(uniqueID, subID + 1, /*write=*/false);
 
     const ItemID id{uniqueID, subID};
-    Record::SetItem_ID_Instance_isAlive(uniqueID, subID, true, false);
-    Record::SetEquipItemUnseenState(id, true, false);
+    Record::SetItem_ID_Instance_isAlive(uniqueID, subID, /*alive=*/true, /*write=*/false);
+    Record::SetEquipItemUnseenState(id, /*unseen=*/true, /*write=*/false);
     Record::SetItemID_PaidAmount(id, kPaidInFull, write);
     if (rarity > 1) Record::SetItemRarityLevel(id, rarity, write);
     return subID;
@@ -144,15 +144,15 @@ int EquipTypePoolsController::CreateSilentItem(int uniqueID, int rarity, bool wr
 
 void EquipTypePoolsController::DeleteItem(EquipItem* item) {
     const ItemID id = item->itemID_tuple;
-    Record::SetItem_ID_Instance_isAlive(id.uid, id.subID, false, false);
-    Record::SetItemID_PaidAmount(id, 0, false);
-    Record::SetItemLevel(id, 1, false);
-    Record::SetItemRarityLevel(id, 1, false);
-    Record::SetEquipItemUnseenState(id, false, false);
-    for (const EquipmentSpec& spec : item->upgradeableSpecs) Record::SetItemSpecLevel(spec.itemSpecID, id, 0, false);
+    Record::SetItem_ID_Instance_isAlive(id.uid, id.subID, /*alive=*/false, /*write=*/false);
+    Record::SetItemID_PaidAmount(id, 0, /*write=*/false);
+    Record::SetItemLevel(id, 1, /*write=*/false);
+    Record::SetItemRarityLevel(id, 1, /*write=*/false);
+    Record::SetEquipItemUnseenState(id, /*unseen=*/false, /*write=*/false);
+    for (const EquipmentSpec& spec : item->upgradeableSpecs) Record::SetItemSpecLevel(spec.itemSpecID, id, 0, /*write=*/false);
     Record::TempItem_TimerCounter_Set(id.uid, id.subID, -1);
 
-    item->ResetScale(false);
+    item->ResetScale(/*shown=*/false);
     item->object->SetActive(false);
     std::erase(instances_primID_rarLvl[id.uid], item);
     std::erase(instances_rarLvl_primID[item->currRarityLevel()], item);

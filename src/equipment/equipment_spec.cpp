@@ -93,7 +93,7 @@ EquipmentSpec::Growth EquipmentSpec::GrownBy(int levels) const {
 
 float EquipmentSpec::Upgrade(int addLevels) {
     currLevel += addLevels;
-    PlayerPrefsController::SetItemSpecLevel(itemSpecID, itemID_tuple, currLevel, true);
+    PlayerPrefsController::SetItemSpecLevel(itemSpecID, itemID_tuple, currLevel, /*write=*/true);
     const Growth growth = GrownBy(addLevels);
     currValue = growth.value;
     if (growth.atTop) canUpgrade = false;

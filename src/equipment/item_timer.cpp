@@ -15,7 +15,7 @@ constexpr float kPowerShownTime = 2.6f;
 
 EquipItem* FindLike(const PlayerPrefsController::DisplacedItem& displaced) {
     return EquipTypePoolsController::inst->FindNonSelectedItemBy_UID_RarLvl_UpLvl(displaced.uid, displaced.rarityLevel,
-                                                                                  displaced.currLevel, true);
+                                                                                  displaced.currLevel, /*nonTemporary=*/true);
 }
 
 }  // namespace
@@ -50,7 +50,7 @@ void ItemTimer::OnLvlEnd(bool win) {
 
 void ItemTimer::Expire(bool win) {
     counter = 0;
-    EquipSlotsController::inst->DeselectThisAndSimilarItemsFromAllSlots(item, false);
+    EquipSlotsController::inst->DeselectThisAndSimilarItemsFromAllSlots(item, /*withFX=*/false);
 
     const std::string message = item->itemName + " expired";
     if (win) {
@@ -75,10 +75,10 @@ void ItemTimer::PutReplacedItemsBackOn() const {
     EquipItem* first = FindLike(displaced.right);
     EquipItem* second = FindLike(displaced.left);
     if (first == nullptr && second == nullptr) {
-        first = EquipTypePoolsController::inst->FindBestNonSelectedAlternativeTo(item, true);
+        first = EquipTypePoolsController::inst->FindBestNonSelectedAlternativeTo(item, /*nonTemporary=*/true);
     }
     for (EquipItem* found : {first, second}) {
-        if (found != nullptr) EquipSlotsController::inst->FindAndUseSlotForItem(found, {}, false, false);
+        if (found != nullptr) EquipSlotsController::inst->FindAndUseSlotForItem(found, {}, /*vfx=*/false, /*sfx=*/false);
     }
 }
 

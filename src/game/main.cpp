@@ -74,7 +74,7 @@ void PlayInWindow(const Options& options) {
                    .keepJournal = false,
                    .development = options.development,
                    .watched = true,
-                   .userFolder = UserFolder(options, true),
+                   .userFolder = UserFolder(options, /*windowed=*/true),
                    .keepsRecord = options.KeepsRecord(),
                    .wallClock = true});
     Simulation::attended = !options.skill;
@@ -103,7 +103,7 @@ public:
                   .keepJournal = false,
                   .development = given.development,
                   .watched = !folder.empty(),
-                  .userFolder = UserFolder(given, false),
+                  .userFolder = UserFolder(given, /*windowed=*/false),
                   .keepsRecord = given.KeepsRecord()}) {
         Screen::ResizeWithin(options.width, options.height, Screen::kTabletAspect);
         LoadGame(engine, options);

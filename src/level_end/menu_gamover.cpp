@@ -29,8 +29,8 @@ void MenuGamover::OnLoaded(Reader& reader) {
 void MenuGamover::OnCreate() {
     inst = this;
     scaleStd = rt_wrapper->object->LocalScale().x;
-    go_next->GetInChildren<Button>()->onClick.Connect(this, [this] { OnButtonPressed(true); });
-    go_retry->GetInChildren<Button>()->onClick.Connect(this, [this] { OnButtonPressed(false); });
+    go_next->GetInChildren<Button>()->onClick.Connect(this, [this] { OnButtonPressed(/*next=*/true); });
+    go_retry->GetInChildren<Button>()->onClick.Connect(this, [this] { OnButtonPressed(/*next=*/false); });
 
     tween_animation_next.Set(kShakeTime, [this](float share) {
         rt_wrapper->object->SetLocalEuler({0.f, 0.f, curve_btnsShake_fx.Evaluate(share)});

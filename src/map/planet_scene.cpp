@@ -223,7 +223,7 @@ void PlanetScene::ApplyRearm(bool write) {
         pointer->missionDescription.planet_id_total = id_total;
     }
     SetState(State::LOCKED, kSaveLater);
-    Prefs::SetPlanetUnlockRewardReceived(id_local, false, kSaveLater);
+    Prefs::SetPlanetUnlockRewardReceived(id_local, /*received=*/false, kSaveLater);
     bcks_curr.Drop();
 
     if (id_local == 0) {

@@ -209,7 +209,7 @@ void PlanetsSceneController::CheckLackingRewardsForUnlock(int& lackingAdvanced, 
         const PlanetLock& lock = *planet->planetLock;
         (lock.lootBoxForUnlock_type == LootBoxType::ULTRA ? lackingUltra : lackingAdvanced) +=
             lock.lootBoxForUnlock_quantity;
-        Prefs::SetPlanetUnlockRewardReceived(planet->id_local, true, kSaveNow);
+        Prefs::SetPlanetUnlockRewardReceived(planet->id_local, /*received=*/true, kSaveNow);
     }
 }
 

@@ -57,7 +57,7 @@ Sequence KeepFrameRate() {
 
 void TimeScaleHandler::Init() {
     Screen::vSyncCount = 1;
-    Screen::SetResolution(Screen::Width(), Screen::Height(), true);
+    Screen::SetResolution(Screen::Width(), Screen::Height(), /*wantFullScreen=*/true);
     UpdateFixedTimeStep();
     StartForRun(KeepFrameRate());
 }

@@ -67,7 +67,7 @@ void JHand::BuildTapLoop() {
 void JHand::BuildDragMime() {
     const auto takeButtonAlong = [this] {
         ControlButton& button = *ControlButtonsController::inst->buttonAttackRight;
-        button.StickToPos(kMimedButtonGoal, kMimeTime, Easing::Curve(dragPunchCurve), {}, true);
+        button.StickToPos(kMimedButtonGoal, kMimeTime, Easing::Curve(dragPunchCurve), {}, /*returnToStdAfter=*/true);
     };
     const auto press = [this] { SetPressed(true); };
     const auto aim = [] { Scope::inst->Show(ScopeMode::DEFAULT, kScopeShowTime); };
@@ -123,7 +123,7 @@ Vector2 JHand::AboveBanner(Vector2 position) {
     return {position.x, position.y + ControlButtonsController::inst->posYOffsetCurr};
 }
 
-void JHand::ShowTap() { StartTapping(true, 0.f); }
+void JHand::ShowTap() { StartTapping(/*layerHUD=*/true, 0.f); }
 
 void JHand::ShowTap(Vector2 anchoredPos) {
     ShowTap();

@@ -52,7 +52,7 @@ void TutorialController::EnsureShieldIsEquipped() {
     EquipSlot& slot = *EquipSlotsController::inst->Slot(EquipSlotType::SHIELD);
     if (slot.NotEmpty()) return;
     EquipItem* best = EquipTypePoolsController::inst->GetItemByTupleID({shieldItem->Item_Unique_ID, -1});
-    if (best != nullptr) slot.CheckClickedItem(best, false, false);
+    if (best != nullptr) slot.CheckClickedItem(best, /*withFX=*/false, /*withSFX=*/false);
 }
 
 void TutorialController::CheckChargeGunTutorial() {

@@ -52,7 +52,7 @@ constexpr Color kReleaseBackground = Color{33.f, 32.f, 60.f, 228.f} * (1.f / 255
 
 bool TeachesBlock(InGameTutorial step) { return step == BLOCK_1 || step == BLOCK_2; }
 bool WearsShield() { return EquipSlotsController::inst->CheckSlotNotEmpty(EquipSlotType::SHIELD); }
-bool HoldsGun() { return PlayerController::inst->HandDisplayType(true) == 1; }
+bool HoldsGun() { return PlayerController::inst->HandDisplayType(/*handRight=*/true) == 1; }
 ControlButtonsController& Bar() { return *ControlButtonsController::inst; }
 
 void FreezeFight() {

@@ -84,7 +84,7 @@ void ControlButton::InitMotion() {
         SetRotationLayer(ROT_LAYER_ONPRESS, rotOnPressFrom + rotOnPressDiff * share);
     });
     tweenRotOnPress.onComplete = [this] {
-        if (returnBackOnPressed) RotOnPressed(false, true);
+        if (returnBackOnPressed) RotOnPressed(/*rotating=*/false, /*anyway=*/true);
     };
 
     tweenShaking.Set(kShakeTime, [this](float progress) { Shake(progress); });
@@ -221,7 +221,7 @@ void ControlButton::BecomeUnready() {
     fillImage->SetEnabled(true);
     fillImage->color = Color::White();
     CheckUnStick();
-    RotOnPressed(false, false);
+    RotOnPressed(/*rotating=*/false, /*anyway=*/false);
     if (hintArrows != nullptr) hintArrows->Hide();
 }
 
@@ -230,7 +230,7 @@ void ControlButton::PlaceFill(float share) { fillImage->object->SetLocalPosition
 void ControlButton::OnDown() {
     if (!FightIsRunning()) return;
     pressed = true;
-    RotOnPressed(true, false);
+    RotOnPressed(/*rotating=*/true, /*anyway=*/false);
     Invoke(actionDown);
     if (draggable) Stick();
     ObservableParent::inst->onControlButtonPressed = true;
@@ -240,7 +240,7 @@ void ControlButton::OnDown() {
 void ControlButton::OnUp() {
     if (!FightIsRunning()) return;
     pressed = false;
-    RotOnPressed(false, true);
+    RotOnPressed(/*rotating=*/false, /*anyway=*/true);
     Invoke(actionUp);
     CheckUnStick();
     if (manualDeactivationOnMouseUp) OnReady(0.f);
@@ -281,7 +281,7 @@ void ControlButton::StickToPos(Vector3 pos, float time, Easing easing, Action on
     MoveHolder(pos, time, easing, std::move(onComplete));
 }
 
-void ControlButton::StickToPosStd() { StickToPos(posStd(), kStickTime, Easing::OutQuad::inst, {}, false); }
+void ControlButton::StickToPosStd() { StickToPos(posStd(), kStickTime, Easing::OutQuad::inst, {}, /*returnToStdAfter=*/false); }
 
 void ControlButton::AscendButton() {
     object->Parent()->SetParent(ControlButtonsController::inst->selectedTransform->object, Keep::LOCAL_POSE);

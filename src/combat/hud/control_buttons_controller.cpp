@@ -33,8 +33,8 @@ void ControlButtonsController::OnFirstFrame() {
     buttonAttackRight->Init([] { PlayerController::inst->PrepareAttackHandR(); }, release);
     buttonAttackLeft->Init([] { PlayerController::inst->PrepareAttackHandL(); }, release);
     buttonBlock->Init([] { PlayerController::inst->StartBlocking(); }, release);
-    buttonDodgeLeft->Init([] { PlayerController::inst->Dodge(true); }, {});
-    buttonDodgeRight->Init([] { PlayerController::inst->Dodge(false); }, {});
+    buttonDodgeLeft->Init([] { PlayerController::inst->Dodge(/*left=*/true); }, {});
+    buttonDodgeRight->Init([] { PlayerController::inst->Dodge(/*left=*/false); }, {});
 }
 
 std::array<ControlButton*, 5> ControlButtonsController::Buttons() const {
@@ -53,16 +53,16 @@ void ControlButtonsController::OnGoActive() {
     const bool hasShield = EquipSlotsController::inst->CheckSlotNotEmpty(EquipSlotType::SHIELD);
     const bool both = player.getBothControlAttackButtons();
 
-    buttonAttackRight->displayType = player.HandDisplayType(true);
-    buttonAttackRight->Prepare(true, 0.f, both ? Layout::DEFAULT : Layout::ALTERNATIVE_1);
+    buttonAttackRight->displayType = player.HandDisplayType(/*handRight=*/true);
+    buttonAttackRight->Prepare(/*tweenStart=*/true, 0.f, both ? Layout::DEFAULT : Layout::ALTERNATIVE_1);
     if (both) {
-        buttonAttackLeft->displayType = player.HandDisplayType(false);
-        buttonAttackLeft->Prepare(true, 0.05f, Layout::DEFAULT);
+        buttonAttackLeft->displayType = player.HandDisplayType(/*handRight=*/false);
+        buttonAttackLeft->Prepare(/*tweenStart=*/true, 0.05f, Layout::DEFAULT);
     }
-    if (hasShield) buttonBlock->Prepare(true, 0.1f, Layout::DEFAULT);
+    if (hasShield) buttonBlock->Prepare(/*tweenStart=*/true, 0.1f, Layout::DEFAULT);
     const Layout dodges = hasShield ? Layout::DEFAULT : Layout::ALTERNATIVE_1;
-    buttonDodgeLeft->Prepare(true, 0.15f, dodges);
-    buttonDodgeRight->Prepare(true, 0.2f, dodges);
+    buttonDodgeLeft->Prepare(/*tweenStart=*/true, 0.15f, dodges);
+    buttonDodgeRight->Prepare(/*tweenStart=*/true, 0.2f, dodges);
 
     object->SetLocalEuler(rotHidden);
     TurnBar(Tween::Direction::FORWARD, Easing::OutQuad::inst, {});

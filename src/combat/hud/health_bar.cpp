@@ -102,7 +102,7 @@ void HealthBar::ShowUp(bool pvp, Object* target, Vector3 offset, float hitPoints
     hpMax = hitPoints;
     frame->SetActive(true);
     spriteFillAdd->SetEnabled(true);
-    SetVal(val, false, 0.f, 0);
+    SetVal(val, /*fillAddDragging=*/false, 0.f, 0);
     Unfold(0.f);
     PlayShow(Tween::Direction::FORWARD, kShowTime, {});
 

@@ -24,7 +24,7 @@ constexpr Color kRoundWon{0.f, 1.f, 0.f}, kRoundLost{1.f, 0.f, 0.f};
 
 void HUD_HealthBar_new::Gauge::Init() {
     tweenReduce.Set(
-        kTrailTime, [this](float val) { Set(val, true); }, Easing::InOutQuad::inst);
+        kTrailTime, [this](float val) { Set(val, /*ofDamageLine=*/true); }, Easing::InOutQuad::inst);
     tweenReduce.onComplete = [this] { damageLine->SetActive(false); };
 }
 
@@ -103,7 +103,7 @@ void HUD_HealthBar_new::Disable() {
 
 void HUD_HealthBar_new::GoHealthPercent(float val, float damage) {
     if (damage == 0.f) return;
-    SetHealthPercent(val, false);
+    SetHealthPercent(val, /*damageLine=*/false);
     if (!health.TrailTo(val)) return;
     if (val != 0.f) shaker->Shake(damage);
     if (val <= kBlinkFrom) {
@@ -113,7 +113,7 @@ void HUD_HealthBar_new::GoHealthPercent(float val, float damage) {
 }
 
 void HUD_HealthBar_new::GoArmorPercent(float val) {
-    SetArmorPercent(val, false);
+    SetArmorPercent(val, /*damageLine=*/false);
     armour.TrailTo(val);
 }
 

@@ -31,10 +31,10 @@ void DarkenScreen::OnCreate() {
 void DarkenScreen::Show(float time) {
     sr->SetEnabled(true);
     sr->SetAlpha(0.f);
-    Fade(true, time);
+    Fade(/*in=*/true, time);
 }
 
-void DarkenScreen::Hide(float time) { Fade(false, time); }
+void DarkenScreen::Hide(float time) { Fade(/*in=*/false, time); }
 
 void DarkenScreen::Fade(bool in, float time) {
     showing = in;

@@ -71,7 +71,7 @@ void EnergyShield::SelectThisEquip(bool withSFX) {
     object->SetActive(true);
     meshRenderer->SetEnabled(true);
     material->color = prepareColor;
-    Fade(0.f, 1.f, kShowOffTime, Easing::Curve(curveOnSelect), false);
+    Fade(0.f, 1.f, kShowOffTime, Easing::Curve(curveOnSelect), /*staysShown=*/false);
 }
 
 void EnergyShield::Disable() {
@@ -92,19 +92,19 @@ void EnergyShield::OnLevelFinish() {
 
 void EnergyShield::OnRaised() {
     meshRenderer->SetEnabled(true);
-    Fade(0.f, alphaShown, timeShow, {}, true);
+    Fade(0.f, alphaShown, timeShow, {}, /*staysShown=*/true);
     particleSystem->Play();
 }
 
 void EnergyShield::OnBlockEnd() {
     EnergyStoreShield::OnBlockEnd();
-    Fade(material->color.a, 0.f, timeShow, {}, false);
+    Fade(material->color.a, 0.f, timeShow, {}, /*staysShown=*/false);
     particleSystem->StopAndClear();
 }
 
 float EnergyShield::OnTakeDamage(float damage, bool perfect, DamageType damageType, bool& blocking) {
     const float passed = EnergyStoreShield::OnTakeDamage(damage, perfect, damageType, blocking);
-    Fade(alphaShown, 1.f, timeFlash, Easing::Curve(curveOnHit), true);
+    Fade(alphaShown, 1.f, timeFlash, Easing::Curve(curveOnHit), /*staysShown=*/true);
     return passed;
 }
 
@@ -115,7 +115,7 @@ void EnergyShield::Break() {
     tweenParts.Start();
     particleSystem->StopAndClear();
     EnergyStoreShield::Break();
-    SoundPlayer::inst->PlayEnergyShieldBroken(false);
+    SoundPlayer::inst->PlayEnergyShieldBroken(/*enemy=*/false);
 }
 
 void EnergyShield::ShowFill() {
@@ -149,7 +149,7 @@ void EnergyShieldHands::SelectThisEquip(bool withSFX) {
     StartForRun(CrackleForShow(withSFX));
 }
 
-void EnergyShieldHands::OnRaised() { StartCrackling(true); }
+void EnergyShieldHands::OnRaised() { StartCrackling(/*withSound=*/true); }
 
 void EnergyShieldHands::OnBlockEnd() {
     EnergyStoreShield::OnBlockEnd();

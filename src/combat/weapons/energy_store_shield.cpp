@@ -53,7 +53,7 @@ bool EnergyStoreShield::CheckBlockStart() {
 void EnergyStoreShield::OnFrame() {
     if (!onStage) return;
     if (active) {
-        ReduceEnergy(energyReduceSpeed * Time::DeltaTime(), false);
+        ReduceEnergy(energyReduceSpeed * Time::DeltaTime(), /*byDamage=*/false);
     } else if (!tweenCoolDown.IsActive()) {
         AddEnergy(energyRestoreSpeed * Time::DeltaTime());
     }
@@ -84,7 +84,7 @@ float EnergyStoreShield::OnTakeDamage(float damage, bool perfect, DamageType dam
     constexpr float kLeastThatPasses = 0.01f;
 
     const float passed = damage - DefenseAgainst(damageType, perfect);
-    ReduceEnergy(damage, true);
+    ReduceEnergy(damage, /*byDamage=*/true);
     blocking = !depleted;
     if (depleted) Break();
     return passed < kLeastThatPasses ? 0.f : passed;

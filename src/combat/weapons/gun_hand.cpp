@@ -32,13 +32,13 @@ void GunHand::Maximize(bool handRight) {
 }
 
 void GunHand::HoldMinimized(bool handRight) const {
-    Robot().OverrideForearmScale(handRight, true, forearmMinimizedBoneScale);
-    Robot().OverrideHandScale(handRight, true, {});
+    Robot().OverrideForearmScale(handRight, /*overrideScale=*/true, forearmMinimizedBoneScale);
+    Robot().OverrideHandScale(handRight, /*overrideScale=*/true, {});
 }
 
 void GunHand::Release(bool handRight) {
-    Robot().OverrideForearmScale(handRight, false);
-    Robot().OverrideHandScale(handRight, false);
+    Robot().OverrideForearmScale(handRight, /*overrideScale=*/false);
+    Robot().OverrideHandScale(handRight, /*overrideScale=*/false);
 }
 
 void GunHand::ScaleTowards(bool handRight, Vector3 hand, Vector3 forearm) {
@@ -51,8 +51,8 @@ void GunHand::ScaleTowards(bool handRight, Vector3 hand, Vector3 forearm) {
 }
 
 void GunHand::Step(float share) const {
-    Robot().OverrideForearmScale(right, true, forearmBoneScaleFrom + forearmBoneScaleDiff * share);
-    Robot().OverrideHandScale(right, true, handBoneScaleFrom + handBoneScaleDiff * share);
+    Robot().OverrideForearmScale(right, /*overrideScale=*/true, forearmBoneScaleFrom + forearmBoneScaleDiff * share);
+    Robot().OverrideHandScale(right, /*overrideScale=*/true, handBoneScaleFrom + handBoneScaleDiff * share);
 }
 
 }  // namespace kv

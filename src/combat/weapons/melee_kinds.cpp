@@ -78,12 +78,12 @@ void MeleeDaggerKnuckles::EndDemo() {
 void MeleeSpikesGauntlet::Prepare(bool handRight, MeleeWeaponParent* parent) {
     MeleeWeapon::Prepare(handRight, parent);
     SetVisible(true);  // even on a battered robot, which would otherwise lack an arm
-    ShowOwnArm(false);
+    ShowOwnArm(/*shown=*/false);
 }
 
 void MeleeSpikesGauntlet::Disable() {
     MeleeWeapon::Disable();
-    ShowOwnArm(true);
+    ShowOwnArm(/*shown=*/true);
 }
 
 void MeleeSpikesGauntlet::ShowOwnArm(bool shown) const {

@@ -27,7 +27,7 @@ void MeleeSword::OnGoActive() {
 }
 
 void MeleeSword::OnAttackPrepare() {
-    ObservableParent::inst->SetSwordAimingMode(true, false);
+    ObservableParent::inst->SetSwordAimingMode(true, /*delay=*/false);
     swordRaised.Raise();
 }
 
@@ -35,10 +35,10 @@ void MeleeSword::OnAttackStart() {
     MeleeWeapon::OnAttackStart();
     trail.Play();
     SoundPlayer::inst->PlayBladeSound(swingVolume, kBladePitch);
-    ObservableParent::inst->SetSwordAimingMode(false, true);
+    ObservableParent::inst->SetSwordAimingMode(false, /*delay=*/true);
 }
 
-void MeleeSword::OnAttackBroken() { ObservableParent::inst->SetSwordAimingMode(false, false); }
+void MeleeSword::OnAttackBroken() { ObservableParent::inst->SetSwordAimingMode(false, /*delay=*/false); }
 
 void MeleeSword0::Init() {
     MeleeSword::Init();
@@ -69,11 +69,11 @@ void MeleeSword0::EndDemo() {
 }
 
 void MeleeSwordBig::SelectThisEquip(bool) {
-    PlayerController::inst->SetMeleeWeapon(this, true);
-    PlayerController::inst->SetMeleeWeapon(nullptr, false);
+    PlayerController::inst->SetMeleeWeapon(this, /*rightHand=*/true);
+    PlayerController::inst->SetMeleeWeapon(nullptr, /*rightHand=*/false);
 }
 
-void MeleeSwordBig::Unselect(bool) { PlayerController::inst->SetMeleeWeapon(nullptr, true); }
+void MeleeSwordBig::Unselect(bool) { PlayerController::inst->SetMeleeWeapon(nullptr, /*rightHand=*/true); }
 
 // Enemies are sized against a little more than it deals.
 float MeleeSwordBig::GetOneStrikeDamage() { return MeleeSword::GetOneStrikeDamage() * 1.2f; }

@@ -26,8 +26,8 @@ void MeleeWeapon::Init() {
     weaponType = WeaponType::MELEE;
     meshRenderer = object->Get<MeshRenderer>();
     scaleStd = object->LocalScale();
-    Show(smrsR, false);
-    Show(smrsL, false);
+    Show(smrsR, /*shown=*/false);
+    Show(smrsL, /*shown=*/false);
     Disable();
 }
 
@@ -42,7 +42,7 @@ void MeleeWeapon::Prepare(bool handRight, MeleeWeaponParent* parent) {
     SetVisible(RobotIsWhole());
     stickPosToMeleeParent = meshRenderer != nullptr;
     if (stickPosToMeleeParent) FollowHand();
-    if (overrideHandScale) PlayerController::inst->playerRobot->OverrideHandScale(handRight, true, manualHandScale);
+    if (overrideHandScale) PlayerController::inst->playerRobot->OverrideHandScale(handRight, /*overrideScale=*/true, manualHandScale);
     outlineFlash.Play();
 }
 

@@ -9,7 +9,7 @@ KV_COMPONENT(MeleeWeaponParent);
 void MeleeWeaponParent::SetWeapon(MeleeWeapon* newWeapon) {
     DisableWeapon();
     weapon = newWeapon;
-    Prepare(false);
+    Prepare(/*checkSelected=*/false);
 }
 
 void MeleeWeaponParent::Prepare(bool checkSelected) {

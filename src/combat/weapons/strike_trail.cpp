@@ -9,14 +9,14 @@ void StrikeTrail::Init(const Object* weapon) {
     constexpr float kSparksShare = 0.3f;
 
     trails = weapon->GetAllInChildren<TrailRenderer>();
-    ShowTrails(false);
-    tweenTrail.onComplete = [this] { ShowTrails(false); };
+    ShowTrails(/*shown=*/false);
+    tweenTrail.onComplete = [this] { ShowTrails(/*shown=*/false); };
     particleSparks = weapon->GetInChildren<ParticleSystem>();
     if (particleSparks != nullptr) tweenTrail.tweenEvent = {[this] { particleSparks->Stop(); }, kSparksShare};
 }
 
 void StrikeTrail::Play() {
-    ShowTrails(true);
+    ShowTrails(/*shown=*/true);
     tweenTrail.Start();
     if (particleSparks != nullptr) particleSparks->Play();
 }

@@ -42,7 +42,7 @@ bool WeaponFireAbstract::TryHitEnemy(float projectileDamage) const {
 
     const Targeting target = ObservableParent::inst->IsRaycastingEnemy(splashRadius);
     if (!target.hits) return false;
-    Opponent::inst->DealDamage(projectileDamage * PlayerController::inst->weaponDamageMultiplier, true,
+    Opponent::inst->DealDamage(projectileDamage * PlayerController::inst->weaponDamageMultiplier, /*projectile=*/true,
                                target.minionIDs, target.minionHit, kNoCrit);
     MainCamera::inst->EnableShaking(kHitShake);
     return true;

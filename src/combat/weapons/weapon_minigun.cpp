@@ -106,7 +106,7 @@ void WeaponMinigun::OnGoActive() {
 void WeaponMinigun::OnAttackPrepare() {
     rising = true;
     hand.Minimize(armedToHandRight);
-    Scope::inst->SetBullets(roundsTotal - roundsShot, false);
+    Scope::inst->SetBullets(roundsTotal - roundsShot, /*animateRotator=*/false);
 }
 
 void WeaponMinigun::PreparedFire() {
@@ -135,8 +135,8 @@ void WeaponMinigun::PreparedFire() {
 void WeaponMinigun::BulletIsShot() {
     ++roundsShot;
     const float spent = static_cast<float>(roundsShot) / static_cast<float>(roundsTotal);
-    AttackButton(armedToHandRight)->OnPartialReady(1.f - spent, true);
-    Scope::inst->SetBullets(roundsTotal - roundsShot, true);
+    AttackButton(armedToHandRight)->OnPartialReady(1.f - spent, /*isReady=*/true);
+    Scope::inst->SetBullets(roundsTotal - roundsShot, /*animateRotator=*/true);
 }
 
 void WeaponMinigun::Fire() {
@@ -167,13 +167,13 @@ void WeaponMinigun::EndBurst() {
     firesFX->Stop();
 
     if (roundsShot < roundsTotal) return;
-    AttackButton(armedToHandRight)->OnPartialReady(0.f, false);
+    AttackButton(armedToHandRight)->OnPartialReady(0.f, /*isReady=*/false);
     tweenReload.Start();
 }
 
 void WeaponMinigun::QuickLoad() {
     rising = false;
-    PlayerController::inst->playerRobot->HideWeapon(armedToHandRight, true);
+    PlayerController::inst->playerRobot->HideWeapon(armedToHandRight, /*instant=*/true);
     PlayerController::inst->SetAttackingCondition(false);
     hand.Maximize(armedToHandRight);
 }

@@ -20,7 +20,7 @@ void WeaponParent::SetWeapon(WeaponFireAbstract* newWeapon) {
     DisableWeapon();
     if (newWeapon == nullptr) GunHand::Release(handRight);
     weapon = newWeapon;
-    Prepare(false);
+    Prepare(/*checkSelected=*/false);
 }
 
 void WeaponParent::Prepare(bool checkSelected) {
@@ -48,14 +48,14 @@ void WeaponParent::OnGameOver() {
 
 void WeaponParent::PrepareToFire() {
     weapon->OnAttackPrepare();
-    Swing(true);
+    Swing(/*up=*/true);
 }
 
 void WeaponParent::Fire() { weapon->Fire(); }
 
 void WeaponParent::QuickLoad() { weapon->QuickLoad(); }
 
-void WeaponParent::Hide() { Swing(false); }
+void WeaponParent::Hide() { Swing(/*up=*/false); }
 
 void WeaponParent::Swing(bool up) {
     arming = up;

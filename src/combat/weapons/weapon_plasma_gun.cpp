@@ -163,7 +163,7 @@ void WeaponPlasmaGun::QuickLoad() {
 // The other hand may win the fight while this one charges, and then no release ever comes.
 void WeaponPlasmaGun::OnGameOver() {
     if (!preparingFire) return;
-    PlayerController::inst->playerRobot->HideWeapon(armedToHandRight, true);
+    PlayerController::inst->playerRobot->HideWeapon(armedToHandRight, /*instant=*/true);
     QuickLoad();
 }
 
@@ -195,9 +195,9 @@ void WeaponPlasmaGun::LaunchBall() {
 }
 
 void WeaponPlasmaGun::Kick(float charge) {
-    MainCamera::inst->EnableShaking(1.f + charge, true);
+    MainCamera::inst->EnableShaking(1.f + charge, /*easingNormal=*/true);
     PlayerController::inst->Recoil(0.8f + 0.5f * charge);
-    SliderParent::inst->SlideTo(-1.f, 0.1f, true, 0.55f);
+    SliderParent::inst->SlideTo(-1.f, 0.1f, /*returnAfter=*/true, 0.55f);
     VibrationUnit::Vibrate(10);
     SoundPlayer::inst->PlaySoundFX(fireClip, 1.5f, 1, 0.5f);
 }

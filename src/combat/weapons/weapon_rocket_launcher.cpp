@@ -32,7 +32,7 @@ void WeaponRocketLauncher::Init() {
         if (loadReadiesHand) PlayerController::inst->OnHandReady(armedToHandRight, 1.f);
     };
     // The share stays as it is, whatever reload time an item brings.
-    tweenReload.tweenEvent = {[this] { LoadRocket(false); }, (reloadTime - rocketLoadTime) / reloadTime};
+    tweenReload.tweenEvent = {[this] { LoadRocket(/*readiesHand=*/false); }, (reloadTime - rocketLoadTime) / reloadTime};
     Disable();
 }
 
@@ -87,7 +87,7 @@ void WeaponRocketLauncher::Fire() {
     tweenRocketFly.Start();
 
     particles->Play();
-    SoundPlayer::inst->PlayRocketLaunch(true);
+    SoundPlayer::inst->PlayRocketLaunch(/*player=*/true);
     VibrationUnit::Vibrate(10);
 }
 
@@ -99,7 +99,7 @@ void WeaponRocketLauncher::Fly(float share) {
 void WeaponRocketLauncher::OnRocketArrives() {
     if (rocketFlyStageOne) {
         if (!TryHitEnemy(damage)) return FlyOn();
-        KaboomFx::inst->Fire(Rocket()->Position(), 0.f, false);
+        KaboomFx::inst->Fire(Rocket()->Position(), 0.f, /*mute=*/false);
     }
     rocketRenderer->SetEnabled(false);
     particles->Stop();
@@ -122,7 +122,7 @@ void WeaponRocketLauncher::OnGameOver() {
 Sequence WeaponRocketLauncher::ReloadAfterFight() {
     co_await Seconds(kReloadAfterFightDelay);
     tweenReload.Finish();
-    LoadRocket(false);
+    LoadRocket(/*readiesHand=*/false);
 }
 
 }  // namespace kv

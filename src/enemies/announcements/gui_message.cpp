@@ -90,7 +90,7 @@ void GUImessage::ShowFight() {
     const EnemyController& director = *EnemyController::inst;
     if (director.challengeMissionActive) {
         const std::string place = PlaceInSquad(director.currChallengeMissionID + 1, director.SquadSize());
-        ShowMessage(true, false, place, kFightY, kFightStay, Type::Fight);
+        ShowMessage(/*priorMsg=*/true, /*cancelRemote=*/false, place, kFightY, kFightStay, Type::Fight);
     } else {
         pe_startBattle->Play();
     }
@@ -98,24 +98,24 @@ void GUImessage::ShowFight() {
 }
 
 void GUImessage::ShowChallengeLevel(int x, int of) {
-    ShowMessage(false, false, PlaceInSquad(x, of), kFightY, kFightStay, Type::Fight);
+    ShowMessage(/*priorMsg=*/false, /*cancelRemote=*/false, PlaceInSquad(x, of), kFightY, kFightStay, Type::Fight);
 }
 
 void GUImessage::ShowRoundPvp(int round) {
-    ShowMessage(false, false, "ROUND " + ToText(round), kFightY, kFightStay, Type::Fight);
+    ShowMessage(/*priorMsg=*/false, /*cancelRemote=*/false, "ROUND " + ToText(round), kFightY, kFightStay, Type::Fight);
 }
 
-void GUImessage::ShowKO() { ShowMessage(false, false, "K.O", kKnockOutY, kKnockOutStay, Type::KO); }
+void GUImessage::ShowKO() { ShowMessage(/*priorMsg=*/false, /*cancelRemote=*/false, "K.O", kKnockOutY, kKnockOutStay, Type::KO); }
 
 void GUImessage::ShowDefeat() {
-    ShowMessage(true, true, "DEFEAT!", 0.f, 0.f, Type::Loose);
+    ShowMessage(/*priorMsg=*/true, /*cancelRemote=*/true, "DEFEAT!", 0.f, 0.f, Type::Loose);
     SoundPlayer::inst->PlayDefeatSound();
 }
 
 void GUImessage::ShowMessage(bool priorMsg, bool cancelRemote, std::string txt, float mainY, float timeStay,
                              MsgSpecialType msgType) {
     if (txt.empty()) return;
-    SetMainScale(true, false);
+    SetMainScale(/*one_or_zero=*/true, /*smoothly=*/false);
     NextMsg message{std::move(txt), msgType, mainY, timeStay, cancelRemote};
     if (!isActive) {
         Begin(message);

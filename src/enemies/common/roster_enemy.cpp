@@ -108,8 +108,8 @@ void RosterEnemy::ShowAura(const EnemyAttack& attack) const {
     const bool byType = attack.aura == ChargeAura::BY_TYPE;
     const bool punch = byType ? attack.type == DamageType::HARD : attack.aura == ChargeAura::PUNCH;
     const bool fire = byType ? attack.type == DamageType::PROJECTILE : attack.aura == ChargeAura::FIRE;
-    EnemyController::inst->PlayChargeAura(false);
-    if (punch || fire) EnemyController::inst->PlayChargeAura(true, auraBoneTransform, auraTransformValues, punch);
+    EnemyController::inst->PlayChargeAura(/*play=*/false);
+    if (punch || fire) EnemyController::inst->PlayChargeAura(/*play=*/true, auraBoneTransform, auraTransformValues, punch);
 }
 
 void RosterEnemy::SetTicks(const EnemyAttack& attack) {
@@ -149,7 +149,7 @@ void RosterEnemy::Release() {
 bool RosterEnemy::EndStrike() { return std::exchange(attackStarted, false); }
 
 void RosterEnemy::Recover(float delay) {
-    EnemyController::inst->PlayChargeAura(false);
+    EnemyController::inst->PlayChargeAura(/*play=*/false);
     recovering.Stop();
     recovering = StartSequence(UnrestrictActionsOnAttackCoroutine(GetCorrectDelayBetweenActions(delay)));
 }

@@ -21,7 +21,7 @@ Cue Cue::Whoosh(float at, float volume) {
 }
 
 Cue Cue::Fists(float at) {
-    return {.at = at, .action = [] { SoundPlayer::inst->PlayFists(false); }};
+    return {.at = at, .action = [] { SoundPlayer::inst->PlayFists(/*player=*/false); }};
 }
 
 void Cue::Play() const {

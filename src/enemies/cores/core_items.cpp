@@ -123,7 +123,7 @@ void CoreItemsController::TryCollectCore(Vector3 position, float coreCollectChan
 
 void CoreItemsController::CollectCore(Vector3 position, int coresCount) {
     if (coresCount < 1) return;
-    PlayerPrefsController::AddCores(coresCount, false);
+    PlayerPrefsController::AddCores(coresCount, /*updateTxt=*/false);
     for (int i = 0; i < Min(coresCount, kMostShownAtOnce); ++i) {
         ++coresCollectedOnLevel;
         CoreItem* item = GetCoreItem();

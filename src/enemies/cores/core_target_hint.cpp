@@ -81,7 +81,7 @@ void CoreTargetHint::ShowCoreBoosted() {
         ShowCaption({"BREAK FOR CORES", {0.f, 2.2f}, {3.6f, 0.44f}, 1.f, Bytes(208, 0, 255, 80), true});
         PlayerPrefsController::SetTutorialCoreBoostedComplete();
     }
-    Show(1.f, 0.35f, false, startDelay * 1.5f);
+    Show(1.f, 0.35f, /*unscaled=*/false, startDelay * 1.5f);
 }
 
 void CoreTargetHint::CheckShowBossTutorial(Object* weakPoint) {
@@ -90,7 +90,7 @@ void CoreTargetHint::CheckShowBossTutorial(Object* weakPoint) {
     activeBossWeakPoint = true;
     bossWeakPointTransform = weakPoint;
     ShowCaption({"HIT WEAK POINT", {0.f, -1.65f}, {3.2f, 0.44f}, 1.25f, Bytes(255, 0, 5, 190), false});
-    Show(0.7f, 0.5f, true, 0.35f);
+    Show(0.7f, 0.5f, /*unscaled=*/true, 0.35f);
 }
 
 void CoreTargetHint::ShowCaption(const Caption& caption) {

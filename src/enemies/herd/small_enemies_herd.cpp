@@ -53,7 +53,7 @@ void SmallEnemiesHerd::OnLoaded(Reader& reader) {
 void SmallEnemiesHerd::Init() {
     hasBodyParts = true;
     altered = false;
-    for (SmallEnemiesStructure* structure : structures) structure->Init(false);
+    for (SmallEnemiesStructure* structure : structures) structure->Init(/*isCopy=*/false);
 }
 
 SmallEnemyAbstract* SmallEnemiesHerd::GetSmallEnemyInstance(const SmallEnemyAbstract* kind) {
@@ -101,7 +101,7 @@ float SmallEnemiesHerd::GetAverageDamageForLevel(int& level, MissionHardType mis
     const std::optional<float> limited = LimitOfDamage(unlimited, missionHardType);
     if (!limited) return unlimited * 0.5f;
     level = EnemyScaling::LowerLevel(level, *limited, unlimited, isWeaken);
-    return isWeaken ? GetAverageDamageForLevel(level, missionHardType, false) : *limited * 0.5f;
+    return isWeaken ? GetAverageDamageForLevel(level, missionHardType, /*isWeaken=*/false) : *limited * 0.5f;
 }
 
 void SmallEnemiesHerd::LayOutSeats() {
@@ -195,7 +195,7 @@ void SmallEnemiesHerd::DealDamage(const PlayerHit& hit) {
         health += member->health();
     }
     // With a core-boosted member the first sum is above the total, and no loss.
-    HealthBar::inst->SetVal(getHealthPercent(), true, Max(before - health, 0.f) * 100.f, static_cast<int>(dmgType));
+    HealthBar::inst->SetVal(getHealthPercent(), /*fillAddDragging=*/true, Max(before - health, 0.f) * 100.f, static_cast<int>(dmgType));
     if (health <= 0.f) KnockOut();
 }
 

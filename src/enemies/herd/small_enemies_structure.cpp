@@ -20,7 +20,7 @@ void SmallEnemiesStructure::OnLoaded(Reader& reader) {
 void SmallEnemiesStructure::Init(bool isCopy) {
     if (!isCopy) {
         cloneStructure = Copy(this, object->Parent());
-        cloneStructure->Init(true);
+        cloneStructure->Init(/*isCopy=*/true);
     }
     for (SmallEnemySeat* seat : seats) seat->Init(this);
     freeIDs.reserve(seats.size());

@@ -153,7 +153,7 @@ void SmallEnemyAbstract::SetAllowBehaviour(bool allowed) {
         lastTimeAttackPerformed = Time::RealTime();
         delayBetweenActionsCurr = Random::Range(0.f, delayBetweenActionsMax);
     } else {
-        BreakAttack(false);
+        BreakAttack(/*anyway=*/false);
     }
     if (allowAction()) ResumeHops();
 }
@@ -181,7 +181,7 @@ void SmallEnemyAbstract::OnAttackComplete() {
 }
 
 bool SmallEnemyAbstract::CheckCancelAttack() {
-    BreakAttack(false);
+    BreakAttack(/*anyway=*/false);
     return !attacking;
 }
 
@@ -223,7 +223,7 @@ Sequence SmallEnemyAbstract::TakingDamageCoroutine() {
 
 void SmallEnemyAbstract::Explode() {
     seatCurr->SetTaken(false);
-    BreakAttack(true);
+    BreakAttack(/*anyway=*/true);
     Disable();
     TossParts();
     explosionTransform->SetPosition(object->Position());

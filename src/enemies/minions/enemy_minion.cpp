@@ -151,7 +151,7 @@ void EnemyMinion::Flinch() {
     Shake(1.f);
     if (minionState != MinionState::Attack || interruptSkill) Animate(damageCondition);
     if (minionState == MinionState::Move) StopMove();
-    SoundPlayer::inst->PlaySmallEnemyDmg(smallEnemyMaterial, false);
+    SoundPlayer::inst->PlaySmallEnemyDmg(smallEnemyMaterial, /*destroy=*/false);
     ConfirmHit();
     takingDamage = true;
 }

@@ -64,7 +64,7 @@ void EnemyGun::PutProjectileBack() {
 
 void EnemyWeaponBlaster::Fire() {
     Launch(kBoltTarget, /*straightens=*/true);
-    KaboomFx::inst->Fire(fxTransform->Position(), 1.f, true);
+    KaboomFx::inst->Fire(fxTransform->Position(), 1.f, /*mute=*/true);
     SoundPlayer::inst->PlayCannonShot();
 }
 
@@ -90,11 +90,11 @@ void EnemyWeaponRocket::Fire() {
     tweenRocketReload.Break();
     Launch(kRocketTarget, /*straightens=*/false);
     particles->Play();
-    SoundPlayer::inst->PlayRocketLaunch(false);
+    SoundPlayer::inst->PlayRocketLaunch(/*player=*/false);
 }
 
 void EnemyWeaponRocket::OnImpact() {
-    KaboomFx::inst->Fire(projectileTransform->Position(), 0.5f, false);
+    KaboomFx::inst->Fire(projectileTransform->Position(), 0.5f, /*mute=*/false);
     particles->Stop();
     if (!meshRenderer->IsEnabled()) return PutProjectileBack();  // the launcher was lost meanwhile
     projectileTransform->SetParent(object, Keep::LOCAL_POSE);    // still shown, or its smoke would vanish at once

@@ -160,7 +160,7 @@ void EnemyModule::SetHealth(float value) {
 HitMode EnemyModule::HitHighlighted(float damage) {
     if (!highlighted) return HitMode::MISSED;
     if (TakeShareOf(damage)) {
-        Destroy(true);
+        Destroy(/*dropsCore=*/true);
         return HitMode::BROKEN;
     }
     ShowHit();
@@ -176,7 +176,7 @@ bool EnemyModule::TakeShareOf(float damage) {
 void EnemyModule::ShowHit() {
     UpdateOutlineColor();
     PlayDamagedSound();
-    BlinkColor(false);
+    BlinkColor(/*moduleTossed=*/false);
     Scope::inst->ShowHitCross(kPartHitCross);
 }
 
@@ -186,7 +186,7 @@ void EnemyModule::Destroy(bool dropsCore) {
         UnHighlight();
         SetTriggersEnabled(false);
     } else {
-        TossAway(false);
+        TossAway(/*silent=*/false);
     }
     Invoke(onTossed);
     StopCoreGlow();
@@ -199,8 +199,8 @@ void EnemyModule::TossAway(bool silent) {
     UnHighlight();
     SetTriggersEnabled(false);
     ThrowCopy(kTossImpulse);
-    if (!silence && !silent) SoundPlayer::inst->PlayModuleHit(moduleMaterial, true);
-    BlinkColor(true);
+    if (!silence && !silent) SoundPlayer::inst->PlayModuleHit(moduleMaterial, /*destroyed=*/true);
+    BlinkColor(/*moduleTossed=*/true);
     if (reloadable) StartRegrowth();
 }
 
@@ -249,7 +249,7 @@ void EnemyModule::UpdateOutlineColor(float percent) {
 }
 
 void EnemyModule::PlayDamagedSound() {
-    if (!silence) SoundPlayer::inst->PlayModuleHit(moduleMaterial, false);
+    if (!silence) SoundPlayer::inst->PlayModuleHit(moduleMaterial, /*destroyed=*/false);
 }
 
 void EnemyModule::BlinkColor(bool moduleTossed) {

@@ -22,7 +22,7 @@ void EnemyModule::PreparePieces() {
     intact = true;
     if (!isNotRandomModules) componentModulesList.Shuffle();
     if (!invisible) return;
-    for (EnemyModule* piece : componentModulesList) piece->Prepare(enemyHealthTotal, false, isCoreBoosted);
+    for (EnemyModule* piece : componentModulesList) piece->Prepare(enemyHealthTotal, /*isWeaken=*/false, isCoreBoosted);
 }
 
 void EnemyModule::ApplyPieceRule(bool unseen) {
@@ -48,7 +48,7 @@ void EnemyModule::FallApart() {
     if (invisible) return;
     object->SetActive(false);
     if (notIntactBaseObject != nullptr) notIntactBaseObject->SetActive(true);
-    for (EnemyModule* piece : componentModules) piece->Prepare(enemyHealthTotal, false, isCoreBoosted);
+    for (EnemyModule* piece : componentModules) piece->Prepare(enemyHealthTotal, /*isWeaken=*/false, isCoreBoosted);
 }
 
 void EnemyModule::InitRegrowth() {
@@ -67,7 +67,7 @@ void EnemyModule::StartRegrowth() {
 
 void EnemyModule::Regrow() {
     if (GameState::current != GameStateType::ACTIVE) return;
-    Prepare(enemyHealthTotal, false, false);
+    Prepare(enemyHealthTotal, /*isWeaken=*/false, /*coreBoosted=*/false);
     scaleReloadTransformMax = reloadScaleTransform->LocalScale();
     Invoke(onReloadStarted);
     reloadScale = Vector3{};

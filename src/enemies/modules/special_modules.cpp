@@ -21,7 +21,7 @@ void AngryDinoModuleTeeth::Init(float healthTotal, Action whenTossed, EnemyModul
     InitHealth(healthTotal, std::move(whenTossed));
     InitBlink();
     teethPartsList = MyList<MeshRenderer*>(teethParts, true);
-    ShowTeeth(false);
+    ShowTeeth(/*shown=*/false);
 }
 
 void AngryDinoModuleTeeth::Prepare(float healthTotal, bool isWeaken, bool coreBoosted) {
@@ -29,7 +29,7 @@ void AngryDinoModuleTeeth::Prepare(float healthTotal, bool isWeaken, bool coreBo
     isCoreBoosted = coreBoosted;
     const bool raised = coreBoosted && maxHealthPercent < kMostBoostedShare;
     maxHealth = (raised ? Min(maxHealthPercent * 2.f, kMostBoostedShare) : maxHealthPercent) * healthTotal;
-    ShowTeeth(true);
+    ShowTeeth(/*shown=*/true);
     SetTriggersEnabled(true);
     teethPartsList.Shuffle();
     SetHealth(isWeaken ? maxHealth * 0.5f : maxHealth);
@@ -45,7 +45,7 @@ HitMode AngryDinoModuleTeeth::HitHighlighted(float damage) {
         peTeethLower->Play();
     }
     if (destroyed) {
-        Destroy(true);
+        Destroy(/*dropsCore=*/true);
         return HitMode::KNOCKED_OFF;
     }
     ShowHit();
@@ -74,7 +74,7 @@ void AngryDinoModuleTeeth::TossAway(bool silent) {
 void AngryDinoModuleTeeth::Disable() {
     SetTriggersEnabled(false);
     highlighted = false;
-    ShowTeeth(false);
+    ShowTeeth(/*shown=*/false);
 }
 
 void AngryDinoModuleTeeth::ShowTeeth(bool shown) {
@@ -97,11 +97,11 @@ void BlackKnightHorns::OnLoaded(Reader& reader) {
 
 HitMode BlackKnightHorns::HitHighlighted(float damage) {
     const HitMode mode = EnemyModule::HitHighlighted(damage);
-    if (IsBreak(mode) && multipleModule()) SoundPlayer::inst->PlayBonesBreak(true);
+    if (IsBreak(mode) && multipleModule()) SoundPlayer::inst->PlayBonesBreak(/*broken=*/true);
     return Min(mode, HitMode::HIT);
 }
 
-void BlackKnightHorns::PlayDamagedSound() { SoundPlayer::inst->PlayBonesBreak(false); }
+void BlackKnightHorns::PlayDamagedSound() { SoundPlayer::inst->PlayBonesBreak(/*broken=*/false); }
 
 void EyeballModule::OnLoaded(Reader& reader) {
     EnemyModule::OnLoaded(reader);

@@ -60,7 +60,7 @@ void GSt_cleanup::OnLoadScreenFull() {
     ControlButtonsController::inst->CheckDisableButtons();
     if (!MyFirebaseRemoteConfig::show_banner_in_menu) AdsController::inst->HideBanner(/*updateSpecPos=*/true);
     AdsController::inst->ShowBanner();
-    TopUI::inst->Toggle(true, false);
+    TopUI::inst->Toggle(/*showFull_hideMin=*/true, /*animateTransition=*/false);
     StartForRun(CurtainCrt());
 }
 

@@ -44,14 +44,14 @@ Sequence LevelLostCrt() {
     if (GameState::lastBattleIsPVP && !IsMatchLost()) {
         Flow::inst->Enter(GameStateType::REVIVE);
     } else if (GameState::lastBattleIsPVP || !Menu_Gamover_Fail::inst->ShowUp()) {
-        MenuGamover::inst->Show(false, !GameState::lastBattleIsPVP);
+        MenuGamover::inst->Show(/*next=*/false, !GameState::lastBattleIsPVP);
     }
     HealthBar::inst->HideDown(kEnemyBarHideTime);
 }
 
 Sequence DelayRevive() {
     co_await Seconds(kPauseBeforeNextRound);
-    GSt_levelLost::GSt_revive::Rivive(true);
+    GSt_levelLost::GSt_revive::Rivive(/*isPvp=*/true);
 }
 
 Sequence ReviveCrt() {
@@ -86,7 +86,7 @@ void GSt_levelLost::Apply() {
     BattleSteps::RememberKindOfBattle();
     if (!lastBattleIsPVP || IsMatchLost()) {
         PlayerPrefsController::AddLvlLostCount(kSaveLater);
-        BattleReports::RecordResult(false, lastBattleIsPVP);
+        BattleReports::RecordResult(/*win=*/false, lastBattleIsPVP);
     }
     PlanetsMenu::inst->OnMissionFail();
     PlayerPrefsController::SetPlayerRobotIsDamaged(true);
@@ -94,9 +94,9 @@ void GSt_levelLost::Apply() {
 
 void GSt_levelLost::OnButtonRetryPressed() {
     const int coinsBefore = PlayerPrefsController::coins;
-    PlayerPrefsController::AddCoins(GOLDA_FOR_LVL_FAIL, false, true);
+    PlayerPrefsController::AddCoins(GOLDA_FOR_LVL_FAIL, /*updateTxt=*/false, /*checkNotifs=*/true);
     EnemyController::inst->OnLevelLost();
-    EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, coinsBefore, GOLDA_FOR_LVL_FAIL, true);
+    EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, coinsBefore, GOLDA_FOR_LVL_FAIL, /*playText=*/true);
     ChallengeLvlProgressBar::inst->HideDown(kSquadBarDelay);
     AdsController::inst->ShowInterstitial_LevelFinished(/*win=*/false);
 
@@ -110,7 +110,7 @@ void GSt_levelLost::GSt_revive::Apply() {
     if (Fight::now->pvpBattleStarted) {
         StartForRun(DelayRevive());
     } else {
-        Rivive(false);
+        Rivive(/*isPvp=*/false);
     }
 }
 
@@ -124,7 +124,7 @@ void GSt_levelLost::GSt_revive::Rivive(bool isPvp) {
     EarnedText::inst->Hide();
     StartForRun(ReviveCrt());
     SoundPlayer::inst->PlayRevive();
-    WhiteNoise::inst->EnableEffect(false, 1.f);
+    WhiteNoise::inst->EnableEffect(/*strong=*/false, 1.f);
     if (isPvp) {
         EnemyController::inst->NextRoundPvp();
     } else {

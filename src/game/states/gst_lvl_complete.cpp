@@ -47,7 +47,7 @@ void ShowWinScreen(int coins) {
     if (*PlayerPrefsController::level > kLastLevelWithSimplePanel && WasCampaignBattle()) {
         MenuGamover_Win_New::inst->ShowUp(coins);
     } else {
-        MenuGamover::inst->Show(true, true);
+        MenuGamover::inst->Show(/*next=*/true, /*retryOrBack_txt=*/true);
     }
 }
 
@@ -63,7 +63,7 @@ PerRun<GSt_lvlComplete> GSt_lvlComplete::inst;
 void GSt_lvlComplete::Apply() {
     InputListener::inst->ClearRelays();
     BattleSteps::RememberKindOfBattle();
-    BattleReports::RecordResult(true, lastBattleIsPVP);
+    BattleReports::RecordResult(/*win=*/true, lastBattleIsPVP);
     if (WasCampaignBattle()) {
         AdvanceCampaign();
     } else {
@@ -78,10 +78,10 @@ void GSt_lvlComplete::Apply() {
     goldaForLvlComplete_default = EarnCoins();
     if (WasCampaignBattle()) UserXpMenu::inst->AddXpPerBattle();
     goldaBefore = PlayerPrefsController::coins;
-    PlayerPrefsController::AddCoins(goldaForLvlComplete_default, false, false);
+    PlayerPrefsController::AddCoins(goldaForLvlComplete_default, /*updateTxt=*/false, /*checkNotifs=*/false);
 
     StartForRun(LvlCompleteCrt());
-    WhiteNoise::inst->EnableEffect(false, 1.f);
+    WhiteNoise::inst->EnableEffect(/*strong=*/false, 1.f);
     PowerupController::inst->OnLeveFinished(kBoosterBadgeStayTime);
 }
 
@@ -101,11 +101,11 @@ Sequence GSt_lvlComplete::LvlCompleteCrt() {
 
     co_await Seconds(lastBattleIsPVP ? kPauseBeforeWinScreenPvp : kPauseBeforeWinScreen);
     MainCamera::inst->GoWinPos(kCameraToWinPoseTime);
-    PlayerWinPosDouble::inst->Show(false);
+    PlayerWinPosDouble::inst->Show(/*showForFlight=*/false);
     ShowWinScreen(goldaForLvlComplete_default);
     if (WasCampaignBattle()) {
         MissionCompleteText::inst->Show();
-        EarnedCoinsEffect::inst->Play({}, goldaBefore, goldaForLvlComplete_default, true);
+        EarnedCoinsEffect::inst->Play({}, goldaBefore, goldaForLvlComplete_default, /*playText=*/true);
     }
     SoundPlayer::inst->PlayWin();
 }
@@ -114,11 +114,11 @@ void GSt_lvlComplete::OnButtonNextPressed(int goldaAddedOverDefault, int coresAd
     const bool coinsFly = goldaAddedOverDefault > 0;
     if (coinsFly) {
         EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, PlayerPrefsController::coins - goldaAddedOverDefault,
-                                      goldaAddedOverDefault, false);
+                                      goldaAddedOverDefault, /*playText=*/false);
     }
     if (coresAdded > 0) {
         const Action onLanded = coinsFly ? Action{} : BattleSteps::GotoCleanUp;
-        EarnedCoresEffect::inst->Play(onLanded, PlayerPrefsController::cores - coresAdded, coresAdded, false);
+        EarnedCoresEffect::inst->Play(onLanded, PlayerPrefsController::cores - coresAdded, coresAdded, /*playText=*/false);
     } else if (!coinsFly) {
         StartForRun(WaitAndGotoCleanUpCRT());
     }

@@ -65,7 +65,7 @@ void PrepareArena() {
     const bool early = PlayerPrefsController::level <= kLastLevelInDefaultArena;
     if (early) backgrounds.SetCurrentBG(backgrounds.DefaultBg());
     if (early || EnemyController::inst->HasStandingOrder()) EnemyController::inst->PrepareDefault();
-    backgrounds.CurrentBG()->Prepare(true, true);
+    backgrounds.CurrentBG()->Prepare(/*setSkyboxParamsImmediately=*/true, /*prepareStickmenImmediately=*/true);
 }
 
 void PlayBattleMusic() {
@@ -176,7 +176,7 @@ void GSt_prepare::OnPlayButtonPressed() {
     ++battlesInThisSession;
     BlockingController::menu->Clear();
     InputListener::inst->MouseDown_delegate = nullptr;
-    TopUI::inst->Toggle(false, true);
+    TopUI::inst->Toggle(/*showFull_hideMin=*/false, /*animateTransition=*/true);
     EnsureShieldInFirstLevels();
     if (!MyFirebaseRemoteConfig::show_banner_in_stage) AdsController::inst->HideBanner(/*updateSpecPos=*/false);
     AdsController::inst->ShowBanner();
@@ -190,7 +190,7 @@ void GSt_prepare::ProceedToBattle() {
     MainCamera::inst->GoFirstPerson();
     StartForRun(GoActiveCrt());
     StartForRun(ShowEnemyCrt());
-    StickmenController::inst->Runaway(false);
+    StickmenController::inst->Runaway(/*instant=*/false);
     AmbientTrails::inst->Stop();
     PlayerController::inst->CalculateStats();
     PlayBattleMusic();

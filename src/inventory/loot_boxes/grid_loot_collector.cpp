@@ -90,7 +90,7 @@ bool GridLootCollector::ShowUp() {
     flowChecker.currState = FlowChecker::FLOW_TO_ON;
     object->SetActive(true);
     object->SetLocalScale(1.f);
-    ShowRestore(false);
+    ShowRestore(/*shown=*/false);
     hideDownLater = false;
 
     for (std::size_t index = 0; const auto& [rect, cells] : cellsByRows) {
@@ -186,18 +186,18 @@ void GridLootCollector::InitShrinking() {
     };
     tween_scale.Set(kShrinkTime, shrink, Easing::InOutQuad::inst);
     tween_scale.onComplete = [this] {
-        if (tween_scale.direction == BACKWARD) ShowRestore(false);
+        if (tween_scale.direction == BACKWARD) ShowRestore(/*shown=*/false);
     };
 
     tween_bgAlpha_off.Set(kShrinkTime, [this](float left) { bgRestoreScale->SetAlpha(bgRestoreScaleAlpha * left); });
     tween_bgAlpha_off.direction = BACKWARD;
-    tween_bgAlpha_off.onComplete = [this] { ShowRestore(false); };
+    tween_bgAlpha_off.onComplete = [this] { ShowRestore(/*shown=*/false); };
     btnRestoreScale->onClick.Connect(this, [this] { OnRestoreClicked(); });
 }
 
 void GridLootCollector::OnItemClicked() {
     for (LootHolderCell* cell : lootHolders_inUse) cell->CheckItemIsSelected();
-    ShowRestore(true);
+    ShowRestore(/*shown=*/true);
     Run(tween_scale, FORWARD, kShrinkTime);
 }
 
@@ -246,7 +246,7 @@ void GridLootCollector::Deact() {
                               &tween_highlightScaleUltra})
         tween->Break();
     flowChecker.currState = FlowChecker::OFF;
-    ShowRestore(false);
+    ShowRestore(/*shown=*/false);
 }
 
 void GridLootCollector::OnLootBoxesMenuOpen() {

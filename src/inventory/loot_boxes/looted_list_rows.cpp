@@ -40,7 +40,7 @@ void LootedListItem::Prepare(const UnitedLoot_EquipItem& entry) {
     go_icon_armourTop->SetActive(item.equipType == EquipType::ARMOUR_TOP);
     go_icon_armourBottom->SetActive(item.equipType == EquipType::ARMOUR_BOTTOM);
 
-    ShowWorn(false);
+    ShowWorn(/*worn=*/false);
     go_quantity->SetActive(entry.quantity > 1);
     txt_quantity->text = "x" + ToText(entry.quantity);
 }
@@ -59,7 +59,7 @@ void LootedListItem::OnRemoveClicked() {
     SoundPlayer::inst->PlayButtonClick();
     LBoxReceiveMenu::inst->OnNewLootItemClicked(/*toggleDarkenScreen=*/false);
     EquipSlotsController::inst->DeselectThisAndSimilarItemsFromAllSlots(lootedItem, /*withFX=*/true);
-    ShowWorn(false);
+    ShowWorn(/*worn=*/false);
 }
 
 void LootedListUpCard::Prepare(const UnitedLoot_UpCard& entry) {

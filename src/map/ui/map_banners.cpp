@@ -40,7 +40,7 @@ void NewEnemyFX::Init() {
     InitText();
     InitRay();
     InitBossFrame();
-    ShowBossFrame(false);
+    ShowBossFrame(/*shown=*/false);
     rt_txtParent->object->SetActive(false);
 }
 
@@ -72,7 +72,7 @@ void NewEnemyFX::InitBossFrame() {
         for (Object* half : {rt_bossBorder_top, rt_bossBorder_bottom}) half->SetLocalScale({1.f, share, 1.f});
     });
     tween_showHideBossBorders.onComplete = [this] {
-        if (RanBackward(tween_showHideBossBorders)) return ShowBossFrame(false);
+        if (RanBackward(tween_showHideBossBorders)) return ShowBossFrame(/*shown=*/false);
         RunBackward(tween_showHideBossBorders, kFrameTime, Easing::InOutQuad::inst, duration_boss * kStayShare);
     };
     const float top = rt_bossBorder_top_lines->AnchoredPosition().x;

@@ -93,7 +93,7 @@ void PlanetLock::OnTweenEnd() {
 void PlanetLock::Deact() {
     flowChecker.currState = FlowChecker::OFF;
     tween_showHide.Break();
-    Invite(false);
+    Invite(/*canUnlock=*/false);
     object->SetActive(false);
 }
 

@@ -44,7 +44,7 @@ void UnlockRewards::GrantFor(const PlanetScene& planet) {
     lootBoxForUnlock_curr = planet.planetLock->lootBoxForUnlock_type;
     lootboxesToAdd_curr = planet.planetLock->lootBoxForUnlock_quantity;
     LBoxesController::inst->AddBoxesFromOutside(lootBoxForUnlock_curr, lootboxesToAdd_curr, /*sfx=*/true, kSaveLater);
-    PlayerPrefsController::SetPlanetUnlockRewardReceived(planet.id_local, true, kSaveNow);
+    PlayerPrefsController::SetPlanetUnlockRewardReceived(planet.id_local, /*received=*/true, kSaveNow);
 
     // If it has to wait for the menu, it has waited long enough.
     planetUnlockRewardsDelay = kDelayBehindNewPack;

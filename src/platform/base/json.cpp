@@ -166,13 +166,13 @@ std::optional<Json> Json::Parse(std::string_view source, std::string* problem, s
 
 std::string Json::Compact() const {
     std::string out;
-    Write(*this, false, 0, out);
+    Write(*this, /*indented=*/false, 0, out);
     return out;
 }
 
 std::string Json::Indented() const {
     std::string out;
-    Write(*this, true, 0, out);
+    Write(*this, /*indented=*/true, 0, out);
     return out;
 }
 

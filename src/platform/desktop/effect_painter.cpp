@@ -51,11 +51,11 @@ void EffectPainter::Draw(const Renderer& renderer, float opacity, const View& vi
     } else if (const auto* trail = dynamic_cast<const TrailRenderer*>(&renderer)) {
         for (auto point = trail->Points().rbegin(); point != trail->Points().rend(); ++point)
             path.push_back(point->position);
-        DrawPath(*trail, true, opacity, view);
+        DrawPath(*trail, /*narrows=*/true, opacity, view);
     } else if (const auto* line = dynamic_cast<const LineRenderer*>(&renderer)) {
         for (const Vector3 point : line->points)
             path.push_back(line->worldSpace ? point : line->object->ToWorld(point));
-        DrawPath(*line, false, opacity, view);
+        DrawPath(*line, /*narrows=*/false, opacity, view);
     }
 }
 

@@ -206,7 +206,7 @@ void MeshPainter::CastShadows(std::span<const MeshItem> items) {
             item.renderer != nullptr && item.renderer->shadow && item.IsSolid() && item.material->dissolve < 0.5f;
         if (!casts || item.bounds.High().y < shadowArea.a + kGroundBand || !IsInShadowArea(item)) continue;
         const MeshChunk::Triangles& coarse =
-            item.chunk->At(LargestScale(item.place) * kShadowPixelsPerUnit, item.morph, true, workshop);
+            item.chunk->At(LargestScale(item.place) * kShadowPixelsPerUnit, item.morph, /*solid=*/true, workshop);
         Prepare(kShadow, item);
         Draw(coarse, coarse.indices);
     }
@@ -306,9 +306,9 @@ void MeshPainter::DrawInk(const MeshItem& item) {
     if (!item.IsSolid() || !item.material->lit || item.material->ink <= 0.f) return;
     const float distance = Distance(item.bounds.center, view.eye.origin) - item.bounds.extents.Length();
     if (distance * FogDensityFor(*item.material) > kInkLostInFog) return;
-    SetCovering(false, true);
+    SetCovering(/*blended=*/false, /*writesDepth=*/true);
     const float weight = item.material->ink, thinnest = Max(kThinnestInk, view.thinnestInk);
-    DrawHull(item, {kInkWidth * weight, thinnest, Max(kThickestInk * weight, thinnest)}, kInk, false);
+    DrawHull(item, {kInkWidth * weight, thinnest, Max(kThickestInk * weight, thinnest)}, kInk, /*highlight=*/false);
 }
 
 // The stencil keeps highlights off the things themselves and their ink, so that only their joint silhouette gets one.
@@ -325,17 +325,17 @@ void MeshPainter::DrawHighlights(std::span<const MeshItem> items) {
     glStencilFunc(GL_ALWAYS, 1, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
     for (const MeshItem& item : items) {
-        if (isMarked(item)) DrawHull(item, {0.f, kKeptInk, kKeptInk}, kInk, true);
+        if (isMarked(item)) DrawHull(item, {0.f, kKeptInk, kKeptInk}, kInk, /*highlight=*/true);
     }
 
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    SetCovering(false, false);
+    SetCovering(/*blended=*/false, /*writesDepth=*/false);
     glStencilFunc(GL_EQUAL, 0, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     for (const MeshItem& item : items) {
         if (!isMarked(item)) continue;
         const float width = item.renderer->outlineWidth + kKeptInk;
-        DrawHull(item, {0.f, width, width}, item.renderer->outlineColor.WithAlpha(1.f), true);
+        DrawHull(item, {0.f, width, width}, item.renderer->outlineColor.WithAlpha(1.f), /*highlight=*/true);
     }
     glDisable(GL_STENCIL_TEST);
     glClear(GL_STENCIL_BUFFER_BIT);

@@ -102,12 +102,12 @@ void ScenePainter::AddFlatRehearsals(gpu::Rehearsals& rehearsals, FlatBatch::Dep
 }
 
 void ScenePainter::PlanRehearsals() {
-    meshPainter.AddRehearsals(worldRehearsals, false);
+    meshPainter.AddRehearsals(worldRehearsals, /*ofInterface=*/false);
     AddFlatRehearsals(worldRehearsals, FlatBatch::Depth::TESTED);
     AddFlatRehearsals(worldRehearsals, FlatBatch::Depth::IGNORED);
 
     if (filtersEdges) interfaceRehearsals.push_back([this] { smooth.Apply(world->Picture()); });
-    meshPainter.AddRehearsals(interfaceRehearsals, true);
+    meshPainter.AddRehearsals(interfaceRehearsals, /*ofInterface=*/true);
     AddFlatRehearsals(interfaceRehearsals, FlatBatch::Depth::IGNORED);
     constexpr char32_t kLettersAtOnce = 4;
     for (char32_t first = U' '; first <= U'z'; first += kLettersAtOnce) {

@@ -75,7 +75,7 @@ private:
         format.callback = Mix;
         format.userdata = device;
         speakers = SDL_OpenAudioDevice(nullptr, /*iscapture=*/0, &format, nullptr, /*allowed_changes=*/0);
-        if (IsOpen()) Suspend(false);
+        if (IsOpen()) Suspend(/*suspended=*/false);
     }
 
     // On the speakers' thread.
@@ -222,11 +222,11 @@ public:
         for (Voice& voice : voices) {
             if (voice.BelongsTo(source) && voice.PlaysOwnClip()) voice.FadeOut();
         }
-        TakeVoice().Begin(source, *source.clip, 1.f, true);
+        TakeVoice().Begin(source, *source.clip, 1.f, /*asOwnClip=*/true);
     }
 
     void PlayOneShot(AudioSource& source, const AudioClip& clip, float volumeFactor) override {
-        TakeVoice().Begin(source, clip, volumeFactor, false);
+        TakeVoice().Begin(source, clip, volumeFactor, /*asOwnClip=*/false);
     }
 
     void Stop(const AudioSource& source) override {

@@ -61,13 +61,13 @@ const SpriteCache::Picture& SpriteCache::PictureOf(const Sprite* sprite, Vector2
     const int step = CeilToInt(2.f * std::log2(Clamp(wanted, kSmallest, kLargest)) - 0.05f);
     return shown[sprite].At(step, Min(step, kRoughStep), workshop, [sprite, shape = size / longer](int atStep) {
         const Vector2 sides = shape * std::exp2(static_cast<float>(atStep) / 2.f);
-        return Rasterise(sprite, SideOf(sides.x), SideOf(sides.y), false);
+        return Rasterise(sprite, SideOf(sides.x), SideOf(sides.y), /*asTile=*/false);
     });
 }
 
 // Tiles are square, and their sizes are powers of two.
 const gpu::Texture& SpriteCache::Tiled(const Sprite* sprite) {
-    const auto make = [sprite](int step) { return Rasterise(sprite, 1 << step, 1 << step, true); };
+    const auto make = [sprite](int step) { return Rasterise(sprite, 1 << step, 1 << step, /*asTile=*/true); };
     return tiled[sprite].At(sprite != nullptr ? kTileStep : kRoughTileStep, kRoughTileStep, workshop, make).texture;
 }
 

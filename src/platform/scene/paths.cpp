@@ -26,9 +26,9 @@ PathEnd Nearest(Object& top, std::string_view name, bool mayBeTop, const Object*
 }
 
 PathEnd NearestOutward(Object& start, std::string_view name, const Object& bounds) {
-    PathEnd end = Nearest(start, name, true, nullptr);
+    PathEnd end = Nearest(start, name, /*mayBeTop=*/true, nullptr);
     for (Object* searched = &start; end.object == nullptr && searched != &bounds; searched = searched->Parent()) {
-        end = Nearest(*searched->Parent(), name, true, searched);
+        end = Nearest(*searched->Parent(), name, /*mayBeTop=*/true, searched);
     }
     return end;
 }
@@ -45,7 +45,7 @@ PathEnd FollowPath(Object& start, std::string_view path, const Object& bounds) {
             end.object = end.object != &bounds ? end.object->Parent() : nullptr;
         } else if (name != ".") {
             const PathEnd next =
-                first ? NearestOutward(start, name, bounds) : Nearest(*end.object, name, false, nullptr);
+                first ? NearestOutward(start, name, bounds) : Nearest(*end.object, name, /*mayBeTop=*/false, nullptr);
             end = {next.object, end.rival != nullptr ? end.rival : next.rival};
         }
     }

@@ -85,7 +85,7 @@ void Stickman::Runaway(bool instant) {
 
 Sequence Stickman::RunawayCRT() {
     co_await Seconds(runawayDelay);
-    Runaway(true);
+    Runaway(/*instant=*/true);
 }
 
 void Stickman::SetRunawayDirCondition() {

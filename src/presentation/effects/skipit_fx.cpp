@@ -41,7 +41,7 @@ void SkipitFX::OnFaded() {
         return;
     }
     img_bg->SetEnabled(false);
-    PlayerPrefsController::AddSkipits(-1, true);
+    PlayerPrefsController::AddSkipits(-1, /*updateTxt=*/true);
     Invoke(std::exchange(onComplete, {}));
 }
 

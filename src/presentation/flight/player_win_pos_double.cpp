@@ -112,7 +112,7 @@ void PlayerWinPosDouble::GoSkyboxSpace() { MainCamera::inst->ChangeSkyboxToSpace
 
 void PlayerWinPosDouble::GoSkyboxPlanet() {
     BackgroundController::inst->SetCurrentBG(bgFlyTo);
-    bgFlyTo->Prepare(false, false);
+    bgFlyTo->Prepare(/*setSkyboxParamsImmediately=*/false, /*prepareStickmenImmediately=*/false);
     MainCamera::inst->ChangeSkyboxTo(kSkyChangeTime, bgFlyTo);
 }
 

@@ -34,7 +34,7 @@ void WinPosDoubleParent::PlayFlyAnimation() {
         look = pickPlanet ? pickPlanet(look) : planet->Look();
         planet->Prepare(look);
     }
-    StickmenController::inst->Runaway(true);
+    StickmenController::inst->Runaway(/*instant=*/true);
 }
 
 void WinPosDoubleParent::OnFrame() {

@@ -47,14 +47,14 @@ void FlyingLootbox3D::Begin(LootBoxType boxType, int id, Action action, bool dir
 
 void FlyingLootbox3D::Engage(LootBoxType boxType, float scaleMax, Vector3 posMedian, float delay, int id,
                              Action action) {
-    Begin(boxType, id, std::move(action), false);
+    Begin(boxType, id, std::move(action), /*direct=*/false);
     SetDelay(delay);
     Burst(posMedian, Vector3::All(scaleMax));
 }
 
 void FlyingLootbox3D::EngageDirect(Vector3 from, LootBoxType boxType, float scaleMax, float delay, int id,
                                    Action action) {
-    Begin(boxType, id, std::move(action), true);
+    Begin(boxType, id, std::move(action), /*direct=*/true);
     posCurveDir = true;
     Aim(from.WithZ(object->Parent()->Position().z), {}, Vector3::All(scaleMax));
     Place(0.f, 0.f);

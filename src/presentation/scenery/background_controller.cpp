@@ -65,7 +65,7 @@ void BackgroundController::SetCurrentBG(Background* bg) {
     if (bg == nullptr || bg->Equals(currBg)) return;
     if (currBg != nullptr) currBg->Disable();
     currBg = bg;
-    PlayerPrefsController::SetPlanetSelectedBg(bg->ID, true);
+    PlayerPrefsController::SetPlanetSelectedBg(bg->ID, /*write=*/true);
 }
 
 Background* BackgroundController::Find(BgID bgID) const {
@@ -120,7 +120,7 @@ void BackgroundController::CheckGoHangar() {
 void BackgroundController::CheckLeaveHangar() {
     if (!inHangar) return;
     inHangar = false;
-    CurrentBG()->Prepare(false, true);
+    CurrentBG()->Prepare(/*setSkyboxParamsImmediately=*/false, /*prepareStickmenImmediately=*/true);
     StickmenController::inst->Unhide();
     hangarHalo->SetActive(false);
     Environment::fog = true;

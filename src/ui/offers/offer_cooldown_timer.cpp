@@ -54,13 +54,13 @@ void OfferCooldownTimer::StartDelay(bool toggleImmediately) {
 void OfferCooldownTimer::ClearDelayData() { PrefsCore::SetTimeTicks_byID(delayID, ""); }
 
 void OfferCooldownTimer::ShowCountdown() {
-    ShowOffer(false);
+    ShowOffer(/*shown=*/false);
     PrepareText();
 }
 
 void OfferCooldownTimer::OnDelayEnd() {
     onDelay = false;
-    ShowOffer(true);
+    ShowOffer(/*shown=*/true);
     Invoke(onDelayEnd);
 }
 

@@ -109,8 +109,8 @@ void Module_options::OfferPrivacy(bool offered) {
 
 // The game is silent for as long as they are open.
 void Module_options::OpenPrivacySettings() {
-    SoundPlayer::inst->MuteAllSounds_master(true);
-    CMP::OpenSettingsScreen()->hidden.Connect(this, [] { SoundPlayer::inst->MuteAllSounds_master(false); });
+    SoundPlayer::inst->MuteAllSounds_master(/*mute=*/true);
+    CMP::OpenSettingsScreen()->hidden.Connect(this, [] { SoundPlayer::inst->MuteAllSounds_master(/*mute=*/false); });
 }
 
 }  // namespace kv

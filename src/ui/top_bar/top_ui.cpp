@@ -18,7 +18,7 @@ void TopUI::Init() {
     inst = this;
     module_full->Init();
     module_min->Init();
-    Toggle(true, false);
+    Toggle(/*showFull_hideMin=*/true, /*animateTransition=*/false);
     coinsLanding.Open(this, LandingKind::COINS, Counter::COINS);
     coresLanding.Open(this, LandingKind::CORES, Counter::CORES);
     skipitsLanding.Open(this, LandingKind::SKIPITS, Counter::SKIPITS);

@@ -120,7 +120,7 @@ void TUI_m_min::Init() {
 void TUI_m_min::OnGameStateChanged() {
     if (!IsShown()) return;
     if (GameState::current != GameStateType::ACTIVE) {
-        HidePauseBtn(false);
+        HidePauseBtn(/*toggleOff=*/false);
     } else if (!Fight::now->pvpBattleStarted) {
         ShowPauseBtn();
     }

@@ -116,7 +116,8 @@ void PlayerController::ResetStatPlayer() {
     armorCurr = armorMax;
     Tease();
     HUD_HealthBar_new::inst->BreakBlink();
-    HUD_HealthBar_new::inst->Show(getHealthPercent(), GetArmorPercent(/*useArmorShowPercentMultiplier=*/true), getShowArmor(), /*pvp=*/true);
+    HUD_HealthBar_new::inst->Show(getHealthPercent(), GetArmorPercent(/*useArmorShowPercentMultiplier=*/true),
+                                  getShowArmor(), /*pvp=*/true);
 }
 
 void PlayerController::Revive() {

@@ -167,8 +167,8 @@ Sequence PlayerController::LandPunch(bool handR) {
     if (target.hits) {
         float critDamage = -1.f;
         const float damage = GetPunchCurrMeleeAttackDamage(handR, critDamage);
-        Opponent::inst->DealDamage(damage * weaponDamageMultiplier, /*projectile=*/false, target.minionIDs, target.minionHit,
-                                   critDamage * weaponDamageMultiplier);
+        Opponent::inst->DealDamage(damage * weaponDamageMultiplier, /*projectile=*/false, target.minionIDs,
+                                   target.minionHit, critDamage * weaponDamageMultiplier);
         PunchFX::inst->Play();
         MainCamera::inst->EnableShaking(kPunchShake, /*easingNormal=*/false);
     }

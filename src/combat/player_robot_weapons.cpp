@@ -68,7 +68,9 @@ AbstractWeapon* PlayerRobot::WeaponIn(bool handRight) const {
     return arm.meleeWeaponParent->weapon;
 }
 
-bool PlayerRobot::hasWeapon() const { return WeaponIn(/*handRight=*/true) != nullptr || WeaponIn(/*handRight=*/false) != nullptr; }
+bool PlayerRobot::hasWeapon() const {
+    return WeaponIn(/*handRight=*/true) != nullptr || WeaponIn(/*handRight=*/false) != nullptr;
+}
 
 int PlayerRobot::HandDisplayType(bool handRight) const {
     if (GetWeaponParent(handRight)->hasWeapon()) return 1;

@@ -39,7 +39,9 @@ int FigureOfBattle(const std::vector<int>& figures, int battle) {
     return battle < std::ssize(figures) ? figures[static_cast<std::size_t>(battle)] : -1;
 }
 
-void ReadTimesUsed(Enemy& enemy) { PlayerPrefsController::EnemyTimesUsed_sync(enemy.id, enemy.timesUsed, /*readOrSave=*/true, /*write=*/false); }
+void ReadTimesUsed(Enemy& enemy) {
+    PlayerPrefsController::EnemyTimesUsed_sync(enemy.id, enemy.timesUsed, /*readOrSave=*/true, /*write=*/false);
+}
 
 }  // namespace
 

@@ -149,7 +149,8 @@ void EquipTypePoolsController::DeleteItem(EquipItem* item) {
     Record::SetItemLevel(id, 1, /*write=*/false);
     Record::SetItemRarityLevel(id, 1, /*write=*/false);
     Record::SetEquipItemUnseenState(id, /*unseen=*/false, /*write=*/false);
-    for (const EquipmentSpec& spec : item->upgradeableSpecs) Record::SetItemSpecLevel(spec.itemSpecID, id, 0, /*write=*/false);
+    for (const EquipmentSpec& spec : item->upgradeableSpecs)
+        Record::SetItemSpecLevel(spec.itemSpecID, id, 0, /*write=*/false);
     Record::TempItem_TimerCounter_Set(id.uid, id.subID, -1);
 
     item->ResetScale(/*shown=*/false);

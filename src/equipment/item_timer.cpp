@@ -14,8 +14,8 @@ constexpr float kToastTime = 2.2f;
 constexpr float kPowerShownTime = 2.6f;
 
 EquipItem* FindLike(const PlayerPrefsController::DisplacedItem& displaced) {
-    return EquipTypePoolsController::inst->FindNonSelectedItemBy_UID_RarLvl_UpLvl(displaced.uid, displaced.rarityLevel,
-                                                                                  displaced.currLevel, /*nonTemporary=*/true);
+    return EquipTypePoolsController::inst->FindNonSelectedItemBy_UID_RarLvl_UpLvl(
+        displaced.uid, displaced.rarityLevel, displaced.currLevel, /*nonTemporary=*/true);
 }
 
 }  // namespace
@@ -78,7 +78,8 @@ void ItemTimer::PutReplacedItemsBackOn() const {
         first = EquipTypePoolsController::inst->FindBestNonSelectedAlternativeTo(item, /*nonTemporary=*/true);
     }
     for (EquipItem* found : {first, second}) {
-        if (found != nullptr) EquipSlotsController::inst->FindAndUseSlotForItem(found, {}, /*vfx=*/false, /*sfx=*/false);
+        if (found != nullptr)
+            EquipSlotsController::inst->FindAndUseSlotForItem(found, {}, /*vfx=*/false, /*sfx=*/false);
     }
 }
 

@@ -281,7 +281,9 @@ void ControlButton::StickToPos(Vector3 pos, float time, Easing easing, Action on
     MoveHolder(pos, time, easing, std::move(onComplete));
 }
 
-void ControlButton::StickToPosStd() { StickToPos(posStd(), kStickTime, Easing::OutQuad::inst, {}, /*returnToStdAfter=*/false); }
+void ControlButton::StickToPosStd() {
+    StickToPos(posStd(), kStickTime, Easing::OutQuad::inst, {}, /*returnToStdAfter=*/false);
+}
 
 void ControlButton::AscendButton() {
     object->Parent()->SetParent(ControlButtonsController::inst->selectedTransform->object, Keep::LOCAL_POSE);

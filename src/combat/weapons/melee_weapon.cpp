@@ -42,7 +42,8 @@ void MeleeWeapon::Prepare(bool handRight, MeleeWeaponParent* parent) {
     SetVisible(RobotIsWhole());
     stickPosToMeleeParent = meshRenderer != nullptr;
     if (stickPosToMeleeParent) FollowHand();
-    if (overrideHandScale) PlayerController::inst->playerRobot->OverrideHandScale(handRight, /*overrideScale=*/true, manualHandScale);
+    if (overrideHandScale)
+        PlayerController::inst->playerRobot->OverrideHandScale(handRight, /*overrideScale=*/true, manualHandScale);
     outlineFlash.Play();
 }
 

@@ -32,7 +32,8 @@ void WeaponRocketLauncher::Init() {
         if (loadReadiesHand) PlayerController::inst->OnHandReady(armedToHandRight, 1.f);
     };
     // The share stays as it is, whatever reload time an item brings.
-    tweenReload.tweenEvent = {[this] { LoadRocket(/*readiesHand=*/false); }, (reloadTime - rocketLoadTime) / reloadTime};
+    tweenReload.tweenEvent = {[this] { LoadRocket(/*readiesHand=*/false); },
+                              (reloadTime - rocketLoadTime) / reloadTime};
     Disable();
 }
 

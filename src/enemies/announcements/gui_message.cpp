@@ -105,7 +105,9 @@ void GUImessage::ShowRoundPvp(int round) {
     ShowMessage(/*priorMsg=*/false, /*cancelRemote=*/false, "ROUND " + ToText(round), kFightY, kFightStay, Type::Fight);
 }
 
-void GUImessage::ShowKO() { ShowMessage(/*priorMsg=*/false, /*cancelRemote=*/false, "K.O", kKnockOutY, kKnockOutStay, Type::KO); }
+void GUImessage::ShowKO() {
+    ShowMessage(/*priorMsg=*/false, /*cancelRemote=*/false, "K.O", kKnockOutY, kKnockOutStay, Type::KO);
+}
 
 void GUImessage::ShowDefeat() {
     ShowMessage(/*priorMsg=*/true, /*cancelRemote=*/true, "DEFEAT!", 0.f, 0.f, Type::Loose);

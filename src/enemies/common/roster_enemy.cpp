@@ -109,7 +109,8 @@ void RosterEnemy::ShowAura(const EnemyAttack& attack) const {
     const bool punch = byType ? attack.type == DamageType::HARD : attack.aura == ChargeAura::PUNCH;
     const bool fire = byType ? attack.type == DamageType::PROJECTILE : attack.aura == ChargeAura::FIRE;
     EnemyController::inst->PlayChargeAura(/*play=*/false);
-    if (punch || fire) EnemyController::inst->PlayChargeAura(/*play=*/true, auraBoneTransform, auraTransformValues, punch);
+    if (punch || fire)
+        EnemyController::inst->PlayChargeAura(/*play=*/true, auraBoneTransform, auraTransformValues, punch);
 }
 
 void RosterEnemy::SetTicks(const EnemyAttack& attack) {

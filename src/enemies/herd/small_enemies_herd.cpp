@@ -195,7 +195,8 @@ void SmallEnemiesHerd::DealDamage(const PlayerHit& hit) {
         health += member->health();
     }
     // With a core-boosted member the first sum is above the total, and no loss.
-    HealthBar::inst->SetVal(getHealthPercent(), /*fillAddDragging=*/true, Max(before - health, 0.f) * 100.f, static_cast<int>(dmgType));
+    HealthBar::inst->SetVal(getHealthPercent(), /*fillAddDragging=*/true, Max(before - health, 0.f) * 100.f,
+                            static_cast<int>(dmgType));
     if (health <= 0.f) KnockOut();
 }
 

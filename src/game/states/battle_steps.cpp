@@ -23,7 +23,9 @@ void AnnounceFight(bool pvp) {
 
 void ShowHealthBar(bool pvp) {
     const PlayerController& player = *PlayerController::inst;
-    HUD_HealthBar_new::inst->Show(player.getHealthPercent(), player.GetArmorPercent(/*useArmorShowPercentMultiplier=*/true), player.getShowArmor(), pvp);
+    HUD_HealthBar_new::inst->Show(player.getHealthPercent(),
+                                  player.GetArmorPercent(/*useArmorShowPercentMultiplier=*/true), player.getShowArmor(),
+                                  pvp);
 }
 
 void HideControls() {

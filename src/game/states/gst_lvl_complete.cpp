@@ -118,7 +118,8 @@ void GSt_lvlComplete::OnButtonNextPressed(int goldaAddedOverDefault, int coresAd
     }
     if (coresAdded > 0) {
         const Action onLanded = coinsFly ? Action{} : BattleSteps::GotoCleanUp;
-        EarnedCoresEffect::inst->Play(onLanded, PlayerPrefsController::cores - coresAdded, coresAdded, /*playText=*/false);
+        EarnedCoresEffect::inst->Play(onLanded, PlayerPrefsController::cores - coresAdded, coresAdded,
+                                      /*playText=*/false);
     } else if (!coinsFly) {
         StartForRun(WaitAndGotoCleanUpCRT());
     }

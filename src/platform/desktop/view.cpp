@@ -31,11 +31,13 @@ View Make(const Matrix& eye, float halfHeight, float nearest, float farthest, bo
 View View::Through(const Camera* camera) {
     if (camera == nullptr) return Make({}, 0.6f, 0.1f, 1000.f, /*flat=*/false);
     const Matrix eye = Matrix::From(camera->object->Position(), camera->object->Rotation(), Vector3::One());
-    return Make(eye, std::tan(camera->fieldOfView / 2.f * kDegToRad), camera->nearClip, camera->farClip, /*flat=*/false);
+    return Make(eye, std::tan(camera->fieldOfView / 2.f * kDegToRad), camera->nearClip, camera->farClip,
+                /*flat=*/false);
 }
 
 View View::OfInterface() {
-    return Make({.origin = {0.f, 0.f, -kInterfaceDepth}}, Canvas::kWorldHeight / 2.f, 0.f, 2.f * kInterfaceDepth, /*flat=*/true);
+    return Make({.origin = {0.f, 0.f, -kInterfaceDepth}}, Canvas::kWorldHeight / 2.f, 0.f, 2.f * kInterfaceDepth,
+                /*flat=*/true);
 }
 
 float View::PixelsPerUnitAt(Vector3 point) const {

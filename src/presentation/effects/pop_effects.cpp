@@ -34,7 +34,9 @@ void Plus1effect::OnCreate() {
     txt->SetEnabled(false);
 }
 
-void Plus1effect::Fire_Plus1(Object* t) { Fire_Custom(t, Color::White(), /*withSound=*/true, effectTime, scale, 0.f, 0.f, "+1"); }
+void Plus1effect::Fire_Plus1(Object* t) {
+    Fire_Custom(t, Color::White(), /*withSound=*/true, effectTime, scale, 0.f, 0.f, "+1");
+}
 
 void Plus1effect::Fire_Custom(Object* t, Color color, bool withSound, float time, float size, float offsetX,
                               float offsetY, std::string_view customStr) {

@@ -1,0 +1,152 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "equipment/equip_slots_controller.h"
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class AdOrTicketIcon;
+class AudioClip;
+class ParticleSystem;
+class SpecUpgradeController;
+
+// What the next level of an item costs. Its rarity plays no part.
+struct UpgradePrice {
+    static UpgradePrice AtLevel(int level);
+
+    int coins = 0, cards = 0;
+};
+
+// The popup of one owned item: its numbers against those of what the robot wears, the buttons that put it on and
+// take it off, and its upgrade (equip_item_upgrade.cpp).
+class EquipItemScreen final : public Panel {
+public:
+    static inline Ref<EquipItemScreen> inst;
+    static constexpr int UPGRADE_PRICE_CARDS_MIN = 1;
+
+    static inline Signal<> itemEquipped, upgradeBought;
+    static inline Signal<> resourcesHighlightComplete, powerHighlightComplete;
+
+    void Init();
+    bool ShowUp(EquipItem* item);  // false while it is on its way in or out
+    bool HideDown();               // false unless it is on; while it opens, it closes right after
+    void Deact(bool equipSetChanged);
+    bool IsActive() const { return IsMenuActive(); }
+    void CheckSkipitsIcon(bool hasSkipits);
+
+    // Upgrades. A temporary item takes none, and lacks nothing.
+    static bool CheckCanUpgradeItem(const EquipItem* item);
+    static bool CheckCanUpgradeSelectedItems();  // and sets the slots' badges
+    static void CheckLackingResourcesForUpgrade(const EquipItem* item, int& lackingGolda, int& lackingUpCards);
+    void UpgradeItem(int addLevels, bool free, bool isSkipit);  // the shown one; nothing if it cannot be paid
+
+    // For lessons.
+    Rect* GetEquipBtn_forTutorial() const;
+    void HighlightResourcesForUpgrade();
+    void HighlightItemPower();
+
+    Ref<EquipItem> shownItem;
+
+    // scene: the item
+    Image* itemBg = nullptr;
+    Image* itemRender = nullptr;
+    Image* img_stars = nullptr;
+    Object* go_equipped = nullptr;
+    Text* itemName = nullptr;
+    Text* rarityLvl = nullptr;
+    Text* itemLvl_text = nullptr;
+    Text* txt_powerAmount = nullptr;
+    Object* rt_powerComparArrow_better = nullptr;
+    Object* rt_powerComparArrow_worse = nullptr;
+    Color color_betterSpec{0.f, 1.f, 0.f, 1.f};
+    Color color_worseSpec{1.f, 87.f / 255.f, 71.f / 255.f, 1.f};
+    std::vector<SpecUpgradeController*> itemSpecsControllers;
+    // putting it on
+    MyButton* btn_equipSingle = nullptr;
+    MyButton* btn_equipLeft = nullptr;
+    MyButton* btn_equipRight = nullptr;
+    MyButton* btn_remove = nullptr;
+    // its upgrade, or how long it stays
+    Object* go_upgradeModule = nullptr;
+    Text* coins_price = nullptr;
+    Text* cards_price = nullptr;
+    Image* img_upgradeCardImg = nullptr;
+    MyButton* btn_upgrade = nullptr;
+    Object* go_upgradeNotification = nullptr;
+    MyButton* btn_upgrade_ads = nullptr;
+    AdOrTicketIcon* adsIcon = nullptr;
+    Object* greenArrow = nullptr;
+    Object* timeDelayUpgrade = nullptr;
+    Text* txt_TimeDelayUpgrade = nullptr;
+    const AudioClip* itemUpgradeSnd = nullptr;
+    ParticleSystem* upgradePE = nullptr;
+    Object* go_tempItemModule = nullptr;
+    Text* txt_tempCounter = nullptr;
+    Text* txt_tempItemNote = nullptr;
+    // pulses and highlights
+    Curve curve_itemLvlScale, curveScale_btnAds, curveRotation_btnAdsImgs, curve_fastIn_easedOut;
+    Image* img_highlight_power_bg = nullptr;
+    Object* rt_powerIcon = nullptr;
+    Object* rt_highlight_resources_bg = nullptr;
+    std::vector<Rect*> rts_to_highlight;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(itemBg, itemRender, img_stars, go_equipped, itemName, rarityLvl, itemLvl_text, txt_powerAmount);
+        KV_FIELDS(rt_powerComparArrow_better, rt_powerComparArrow_worse, color_betterSpec, color_worseSpec);
+        KV_FIELDS(itemSpecsControllers, btn_equipSingle, btn_equipLeft, btn_equipRight, btn_remove);
+        KV_FIELDS(go_upgradeModule, coins_price, cards_price, img_upgradeCardImg, btn_upgrade, go_upgradeNotification);
+        KV_FIELDS(btn_upgrade_ads, adsIcon, greenArrow, timeDelayUpgrade, txt_TimeDelayUpgrade, itemUpgradeSnd);
+        KV_FIELDS(upgradePE, go_tempItemModule, txt_tempCounter, txt_tempItemNote);
+        KV_FIELDS(curve_itemLvlScale, curveScale_btnAds, curveRotation_btnAdsImgs, curve_fastIn_easedOut);
+        KV_FIELDS(img_highlight_power_bg, rt_powerIcon, rt_highlight_resources_bg, rts_to_highlight);
+    }
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 4; }  // spare, worn, too dear, temporary
+
+private:
+    using Wish = EquipSlotsController::Wish;
+
+    void OnOpening() override;
+    void OnClosing() override;
+    void OnClosed() override;
+
+    void BuildPulses();
+    void BuildHighlights();
+    void StopHighlights();
+    void PoseLevelUp(float share);
+    void ShowItem();
+    void ShowLowerHalf();
+    void PrepareRows();
+    void SyncDmgToRounds();
+    void UpdateItemPowerAmountTxt();
+
+    void PrepareEquipBtns();
+    void OnEquipClicked(Wish hand);
+    void Equip(EquipItem* item, Wish hand);
+    void OnItemRemoveClicked();
+
+    void CheckUpgradeCapability();
+    void OnUpgradeClicked();
+    void OnFreeUpgradePressed();
+    void GrowRows(int addLevels);
+    void CelebrateUpgrade(int addLevels);
+    void ApplyFreeUpgradeVariant(bool free, bool isSkipit);
+    void OfferOnlyPaidUpgrade();
+    Sequence IEDelayUpgrade();
+
+    std::span<SpecUpgradeController* const> itemUpgradeableSpecs_curr;  // row i shows the item's spec i
+    std::vector<Object*> rts_upgradedSpecs;
+    std::vector<MyButton*> list_equipBtnsToScale;
+    std::vector<Vector2> pos_rts_to_highlight;
+    std::size_t highlight_resource_id = 0;
+    Ref<EquipItem> similarSelectedInSlot;
+    TweenValue tween_itemLvlUpgrade, tween_btnAds, tween_equipBtnsScaleFX, tween_specArrowsFX;
+    TweenValue tween_highlight_power_bg, tween_highlight_power_values;
+    TweenValue tween_highlight_resources_bg, tween_highlight_resource;
+};
+
+}  // namespace kv

@@ -1,0 +1,203 @@
+#include <algorithm>
+
+#include "combat/player_controller.h"
+#include "core/daily_progress.h"
+#include "core/player_prefs_controller.h"
+#include "core/price.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "core/remote/remote_config_values.h"
+#include "enemies/adaptive_difficulty.h"
+#include "equipment/equip_item.h"
+#include "equipment/up_cards_controller.h"
+#include "inventory/equip_item_screen.h"
+#include "inventory/mm_btn_inventory.h"
+#include "inventory/spec_upgrade_controller.h"
+#include "platform/base/number_text.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/button.h"
+#include "platform/interface/text.h"
+#include "presentation/effects/oops_msg.h"
+#include "presentation/effects/pop_effects.h"
+#include "presentation/sound_player.h"
+#include "publisher_sdk/ads_controller.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+
+constexpr std::string_view kPlacement = "RV_upgrade";
+constexpr float kNoAdsToastY = -420.f, kCountdown = 3.f, kPlusTime = 0.55f, kPlusScale = 12.f;
+constexpr Color kGreen{0.f, 1.f, 0.f, 1.f};
+
+UpCard& CardsFor(const EquipItem* item) { return *UpCardsController::inst->GetUpCardFor(item->equipType); }
+
+bool CanGrow(const EquipItem* item) {
+    return item != nullptr && !item->IsTemporary() &&
+           std::ranges::any_of(item->upgradeableSpecs, &EquipmentSpec::canUpgrade);
+}
+
+std::string PriceText(int owned, int price) {
+    return (owned < price ? "<color=red>" : "<color=green>") + Tween::QuantityToNiceString(owned) + "</color>/" +
+           Tween::QuantityToNiceString(price);
+}
+
+bool PayForUpgradeOf(const EquipItem* item) {
+    const UpgradePrice price = UpgradePrice::AtLevel(item->currUpgradeLevel());
+    if (CardsFor(item).amount < price.cards || !Price::Coins(price.coins).Pay({.checkNotifs = false})) return false;
+    CardsFor(item).AddAmount(-price.cards, kSaveNow);
+    return true;
+}
+
+// All who must know of an upgrade, whether the item is still on the screen or not.
+void ReportUpgradeOf(const EquipItem* item) {
+    DailyProgress::Report(DailyTask::UPGRADE_EQUIPMENT);
+    for (EquipSlot* slot : EquipSlotsController::inst->equipSlots) {
+        if (slot->selectedItem == item) slot->OnItemUpgrade();
+    }
+    if (item->selectedInSlot != nullptr) PlayerController::inst->PlayLvlUpParticles();
+    MM_Btn_Inventory::inst->CheckAndStartNotif_afterUpgrade(EquipItemScreen::CheckCanUpgradeSelectedItems());
+    AdaptiveDifficulty::CheckAddWeakenBonus(UpgradeWeakenBonusType::UPGRADE);
+}
+
+}  // namespace
+
+UpgradePrice UpgradePrice::AtLevel(int level) {
+    const UpgradeCosts& costs = *MyFirebaseRemoteConfig::upgrade_costs;
+    const int tier = costs.increase_every_x_levels > 0 ? level / costs.increase_every_x_levels : 0;
+    const std::int64_t coins = std::int64_t{costs.start_amount} * (1 + tier);
+    return {static_cast<int>(Min<std::int64_t>(coins, costs.maximum_amount)),
+            tier + EquipItemScreen::UPGRADE_PRICE_CARDS_MIN};
+}
+
+void EquipItemScreen::CheckLackingResourcesForUpgrade(const EquipItem* item, int& lackingGolda, int& lackingUpCards) {
+    lackingGolda = lackingUpCards = 0;
+    if (item == nullptr || item->IsTemporary()) return;
+    const UpgradePrice price = UpgradePrice::AtLevel(item->currUpgradeLevel());
+    lackingGolda = Price::Coins(price.coins).Lacking();
+    lackingUpCards = Max(price.cards - CardsFor(item).amount, 0);
+}
+
+bool EquipItemScreen::CheckCanUpgradeItem(const EquipItem* item) {
+    int coins = 0, cards = 0;
+    CheckLackingResourcesForUpgrade(item, coins, cards);
+    return CanGrow(item) && coins == 0 && cards == 0;
+}
+
+bool EquipItemScreen::CheckCanUpgradeSelectedItems() {
+    bool any = false;
+    for (const EquipSlot* slot : EquipSlotsController::inst->equipSlots) {
+        const bool can = CheckCanUpgradeItem(slot->selectedItem);
+        slot->go_notification_lvlUp->SetActive(can);
+        any = any || can;
+    }
+    return any;
+}
+
+void EquipItemScreen::CheckUpgradeCapability() {
+    const UpgradePrice price = UpgradePrice::AtLevel(shownItem->currUpgradeLevel());
+    coins_price->text = PriceText(Record::coins, price.coins);
+    cards_price->text = PriceText(CardsFor(shownItem).amount, price.cards);
+
+    const bool affordable = CheckCanUpgradeItem(shownItem);
+    const bool offersFree = CanGrow(shownItem) && !affordable;
+    btn_upgrade->object->SetActive(!offersFree);
+    btn_upgrade->interactable = CanGrow(shownItem);
+    go_upgradeNotification->SetActive(affordable);
+    btn_upgrade_ads->object->SetActive(offersFree);
+    offersFree ? tween_btnAds.Start() : tween_btnAds.Break();
+}
+
+void EquipItemScreen::OnUpgradeClicked() {
+    int coins = 0, cards = 0;
+    CheckLackingResourcesForUpgrade(shownItem, coins, cards);
+    if (coins > 0 || cards > 0) {
+        OopsMsg::inst->ShowUp(coins > 0 ? OopsMsg::COINS_OOPS : OopsMsg::UP_CARDS_OOPS);
+        return NewMainMenu::inst->GoTo(coins > 0 ? ShopSection::COINS : ShopSection::LOOT_BOXES);
+    }
+    if (!IsOn() || !CanGrow(shownItem)) return;
+    UpgradeItem(1, /*free=*/false, /*isSkipit=*/false);
+    Record::AddTrackedUpgradesQuantity(1, kSaveNow);
+    upgradeBought.Raise();
+}
+
+void EquipItemScreen::OnFreeUpgradePressed() {
+    if (!IsOn() || !CanGrow(shownItem)) return;
+    SoundPlayer::inst->PlayButtonClick();
+    const bool isSkipit = Record::skipits > 0;
+    if (!isSkipit && !AdsController::inst->IsRVready())
+        return OopsMsg::inst->ShowUp(OopsMsg::ADS_OOPS, -1.f, kNoAdsToastY);
+
+    // The level belongs to the item that was asked for, even if the screen has closed meanwhile.
+    const auto grant = [this, item = shownItem, isSkipit] {
+        if (!AdsController::inst->CheckRvReallyWatched(kPlacement) || item == nullptr) return;
+        if (item.Get() == shownItem.Get()) {
+            UpgradeItem(1, /*free=*/true, isSkipit);
+        } else {
+            item->AddLevels(1);
+            ReportUpgradeOf(item);
+        }
+        Record::AddTrackedUpgradesQuantity(1, kSaveNow);
+    };
+    AdsController::inst->ShowRewardedAd(this, grant, {}, kPlacement);
+}
+
+void EquipItemScreen::UpgradeItem(int addLevels, bool free, bool isSkipit) {
+    if (addLevels <= 0 || shownItem == nullptr || (!free && !PayForUpgradeOf(shownItem))) return;
+    GrowRows(addLevels);
+    shownItem->SetCurrUpgradeLevel(shownItem->currUpgradeLevel() + addLevels);
+    SyncDmgToRounds();
+    UpdateItemPowerAmountTxt();
+    CelebrateUpgrade(addLevels);
+    CheckUpgradeCapability();
+    ApplyFreeUpgradeVariant(free, isSkipit);
+    ReportUpgradeOf(shownItem);
+}
+
+void EquipItemScreen::GrowRows(int addLevels) {
+    for (Object* value : std::exchange(rts_upgradedSpecs, {})) value->SetLocalScale(1.f);
+    const std::vector<int> shares = shownItem->ShareLevels(addLevels);
+    for (std::size_t i = 0; i < itemUpgradeableSpecs_curr.size(); ++i) {
+        if (Object* value = itemUpgradeableSpecs_curr[i]->ApplyUpgradeToSpec(shares[i]))
+            rts_upgradedSpecs.push_back(value);
+    }
+}
+
+void EquipItemScreen::CelebrateUpgrade(int addLevels) {
+    Plus1effect::inst->Fire_Custom(itemLvl_text->object->Parent(), kGreen, /*withSound=*/false, kPlusTime, kPlusScale,
+                                   10.f, 15.f, "+" + ToText(addLevels));
+    tween_itemLvlUpgrade.Start();
+    SoundPlayer::inst->PlayCoinsSplashSound(0.5f);
+    SoundPlayer::inst->PlaySoundFX(itemUpgradeSnd);
+    upgradePE->Play();
+}
+
+// Once the player's means have run out, variant 1 makes him wait for the free upgrade, and variant 2 withholds it.
+void EquipItemScreen::ApplyFreeUpgradeVariant(bool free, bool isSkipit) {
+    if (!btn_upgrade_ads->object->IsActiveSelf()) return;
+    const bool hasTicket = Record::skipits > 0;
+    if (free && !(isSkipit && !hasTicket)) return;
+    if (RemoteConfigValues::upgrade_rv_tst == 1) StartSequence(IEDelayUpgrade());
+    if (RemoteConfigValues::upgrade_rv_tst == 2 && !hasTicket) OfferOnlyPaidUpgrade();
+}
+
+void EquipItemScreen::OfferOnlyPaidUpgrade() {
+    btn_upgrade->object->SetActive(true);
+    btn_upgrade_ads->object->SetActive(false);
+    greenArrow->SetActive(false);
+}
+
+Sequence EquipItemScreen::IEDelayUpgrade() {
+    btn_upgrade_ads->object->SetActive(false);
+    timeDelayUpgrade->SetActive(true);
+    for (float left = kCountdown; left > 0.f;) {
+        left -= Time::DeltaTime();
+        txt_TimeDelayUpgrade->SetNumber(left > 0.f ? TruncateToInt(left + 1.f) : 0);
+        co_await NextFrame();
+    }
+    timeDelayUpgrade->SetActive(false);
+    btn_upgrade_ads->object->SetActive(true);
+}
+
+}  // namespace kv

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class MyButton;
+
+// The last tile of the inventory's list. It leads to the shop's boxes.
+class GetNewEquipmentBtn final : public Component {
+public:
+    static constexpr float kAtOnce = -1.f;
+
+    void Show(float delay);
+    void Hide();
+    bool IsBtnActive() const;
+    float AnchPosY() const;
+
+    // scene
+    MyButton* btn = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(btn); }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void SetScale_OnShowUp(float share);
+    void OnHideDown(float share);
+
+    TweenValue tweenShowHide;
+};
+
+}  // namespace kv

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class AudioClip;
+class Button;
+class EquipItem;
+class Image;
+class ParticleSystem;
+class Rect;
+class Sprite;
+class Text;
+
+// A slot of the merge view: one of the three that go in, or the one that comes out.
+class MergeItemSlot final : public Component {
+public:
+    static constexpr float SLOTS_MAX_DECLIN = 5.f, SLOTS_MAX_OFFSET = 1.5f, SLOTS_DECLIN_OFFSET_FX_TIME = 1.f;
+    static constexpr float SLOTS_TIME_MULTIPLIER_DECLIN = 10.f;
+    static constexpr float SLOTS_TIME_MULTIPLIER_OFFSET_X = 8.f, SLOTS_TIME_MULTIPLIER_OFFSET_Y = 10.f;
+    static constexpr float SEL_PE_SIMULATION_MIN = 1.f, SEL_PE_SIMULATION_DIFF = 2.f;
+
+    void Init();
+    void Prepare();  // empty
+    void SetItem(EquipItem* item);
+    void LetGo();             // of its item and its part in a merge; the picture stays while the view closes
+    EquipItem* Held() const;  // may be none
+
+    void ResetUpgradeLvl(bool withFX);
+    void Squash() { tween_onItemApply.Start(); }
+    void StartMergingFX(float delay);  // it shakes; then its item dissolves, or the merge takes place
+    void TogglePE_selected(bool on);
+    void TogglePErenderer_selected(bool on);
+
+    // scene
+    bool resulting = false;
+    Rect* rt_wrapper = nullptr;
+    Image* img_itemBg = nullptr;
+    Image* img_itemRender = nullptr;
+    Image* img_stars = nullptr;
+    Object* go_itemLvl = nullptr;
+    Text* txt_itemLvl = nullptr;
+    Button* releaseBtn = nullptr;
+    ParticleSystem* pe_selected = nullptr;
+    ParticleSystem* pe_disintegration = nullptr;
+    const AudioClip* sound_selectedInSlot = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(resulting, rt_wrapper, img_itemBg, img_itemRender, img_stars, go_itemLvl, txt_itemLvl);
+        KV_FIELDS(pe_selected, pe_disintegration, sound_selectedInSlot);
+        KV_OPTIONAL(releaseBtn);
+    }
+
+private:
+    void ShowFilled(bool filled);
+    void ShowReleaseButton(bool shown);
+    void Release();
+    void PoseBody(float share);
+    void Shake(float share);
+    void OnShaken();
+
+    Ref<EquipItem> itemToMerge;
+    const Sprite* spr_stdBg = nullptr;
+    Vector2 wrapperStdPos, restoreDeltaPos;
+    float RestoreDeltaDeclin = 0.f;
+    TweenValue tween_onItemApply, tween_delcin_offsetFX, tween_flatRestore, tween_disintegration;
+};
+
+}  // namespace kv

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "equipment/equipment_spec.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Image;
+class RisingAmount;
+class Text;
+
+// A row of the merge's preview: one number of the surviving item, as it will be.
+class MergeSpecsController final : public Component {
+public:
+    void SetSpec(EquipmentSpec* spec, bool theSame);  // the same: of the same kind as before
+    void MultiplyVisualBy(const EquipmentSpec& rounds) { multiplier = rounds.CurrValue(); }
+    Object* CalculateSpec();  // the label of its value, if the merge changes that
+    void ApplyNextRarityLvl();
+
+    EquipmentSpec::CompareType MaintainedSpecType() const { return maintainedSpec->typeName; }
+
+    // scene
+    Text* specNameTxt = nullptr;
+    Text* specValueTxt = nullptr;
+    Image* img_specIcon = nullptr;
+    RisingAmount* upgradedAmount = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(specNameTxt, specValueTxt, img_specIcon, upgradedAmount); }
+
+private:
+    EquipmentSpec* maintainedSpec = nullptr;
+    float multiplier = 1.f;
+};
+
+}  // namespace kv

@@ -134,10 +134,11 @@ void EquipItem::SetCurrRarityLevel(int rarity) {
     rarityLevel_ = rarity;
     PlayerPrefsController::SetItemRarityLevel(itemID_tuple, rarity, /*write=*/true);
     img_bg->sprite = GetRarityBgSprite();
+    if (img_stars != nullptr) img_stars->sprite = GetRarityStarsSprite();
 }
 
 // Specs with even and with odd ids take turns, as long as both groups can still grow.
-void EquipItem::AddLevels(int addLevels) {
+std::vector<int> EquipItem::ShareLevels(int addLevels) const {
     const auto canGrow = [this](bool even) {
         return std::ranges::any_of(upgradeableSpecs, [even](const EquipmentSpec& spec) {
             return spec.canUpgrade && IsEven(spec.itemSpecID) == even;
@@ -145,10 +146,19 @@ void EquipItem::AddLevels(int addLevels) {
     };
     const bool takeTurns = canGrow(true) && canGrow(false);
 
-    for (EquipmentSpec& spec : upgradeableSpecs) {
+    std::vector<int> shares;
+    for (const EquipmentSpec& spec : upgradeableSpecs) {
         const bool goesFirst = IsEven(spec.itemSpecID) != IsEven(currLevel_);
         const int share = takeTurns ? (addLevels + (goesFirst ? 1 : 0)) / 2 : addLevels;
-        if (spec.canUpgrade && share > 0) spec.Upgrade(share);
+        shares.push_back(spec.canUpgrade ? share : 0);
+    }
+    return shares;
+}
+
+void EquipItem::AddLevels(int addLevels) {
+    const std::vector<int> shares = ShareLevels(addLevels);
+    for (std::size_t i = 0; i < shares.size(); ++i) {
+        if (shares[i] > 0) upgradeableSpecs[i].Upgrade(shares[i]);
     }
     SetCurrUpgradeLevel(currLevel_ + addLevels);
 }

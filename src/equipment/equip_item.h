@@ -46,7 +46,8 @@ public:
     void SetCurrUpgradeLevel(int level);
     int currRarityLevel() const { return rarityLevel_; }
     void SetCurrRarityLevel(int rarity);
-    void AddLevels(int addLevels);  // raises the level and shares the levels out over the specs
+    void AddLevels(int addLevels);                      // raises the level and shares the levels out over the specs
+    std::vector<int> ShareLevels(int addLevels) const;  // what each spec would get of them
 
     std::string GetRarityLvlName(bool getNext = false) const;
     Color GetRarityColor(bool getNext = false) const;
@@ -80,12 +81,13 @@ public:
     std::string itemName;
     int Price = -1;  // 0: owned from the first start
     bool twoHandsWeapon = false;
+    Image* img_stars = nullptr;              // so that rarity reads without colour
     AbstractEquipment* equipment = nullptr;  // the pools take it over when they start
     std::vector<TransformValues> camSpecifiedPositions;
     std::vector<EquipmentSpec> upgradeableSpecs;
     void Describe(auto& fields) {
         KV_FIELDS(Item_Unique_ID, itemName, Price, twoHandsWeapon, camSpecifiedPositions, upgradeableSpecs);
-        KV_OPTIONAL(equipment);
+        KV_OPTIONAL(equipment, img_stars);
     }
 
     void OnLoaded(Reader& reader) override;

@@ -103,6 +103,7 @@ EquipItem* EquipSlot::FindSelectedItem() {
 
 void EquipSlot::ShowItem() {
     img_bg->sprite = selectedItem->GetRarityBgSprite();
+    img_stars->sprite = selectedItem->GetRarityStarsSprite();
     selectedImg->sprite = selectedItem->img_equip->sprite;
 
     const bool temporary = selectedItem->IsTemporary();

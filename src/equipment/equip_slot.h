@@ -49,6 +49,7 @@ public:
     Object* go_itemParent = nullptr;
     Image* img_bg = nullptr;
     Image* selectedImg = nullptr;
+    Image* img_stars = nullptr;
     Text* text_itemLvl = nullptr;
     MyButton* button = nullptr;
     Object* go_notification_newItem = nullptr;
@@ -58,7 +59,7 @@ public:
     void Describe(auto& fields) {
         KV_FIELDS(equipSlotType, cameraStdPos, rt_innerWrapper, go_emptyParent, go_itemParent, img_bg, selectedImg);
         KV_FIELDS(text_itemLvl, button, go_notification_newItem, go_notification_lvlUp);
-        KV_FIELDS(go_tempItemHalo, go_tempItemTimer);
+        KV_FIELDS(img_stars, go_tempItemHalo, go_tempItemTimer);
     }
 
     void OnLoaded(Reader& reader) override;

@@ -8,8 +8,6 @@
 #include "customisation/player_customizer.h"
 #include "enemies/cores/core_target_hint.h"
 #include "enemies/enemy_controller.h"
-#include "equipment/equip_slots_controller.h"
-#include "equipment/equip_type_pools_controller.h"
 #include "equipment/up_cards_controller.h"
 #include "game/developer_keys.h"
 #include "game/states/gst_active.h"
@@ -18,6 +16,7 @@
 #include "game/states/gst_lvl_complete.h"
 #include "game/states/gst_prepare.h"
 #include "game/wiring.h"
+#include "inventory/inventory_menu.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "map/ui/planets_menu.h"
@@ -63,8 +62,7 @@ void GameManager::OnCreate() {
     observableParent->Init();
     go_menuGameoverAds->SetActive(true);
     upCardsController->Init();
-    itemPools->Init();
-    equipSlots->Init();
+    inventoryMenu->Init();
     userXpMenu->korvantisPassPopup->Init_by_IapController();
     income->Init();
     incomeVIP->Init();

@@ -9,6 +9,7 @@
 #include "enemies/cores/core_items.h"
 #include "enemies/enemy_controller.h"
 #include "game/game_manager.h"
+#include "inventory/merge/merge_system.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/win/menu_gamover_win_new.h"
@@ -17,6 +18,7 @@
 #include "presentation/flight/win_pos_double_parent.h"
 #include "presentation/main_camera.h"
 #include "publisher_sdk/ads_controller.h"
+#include "tutorial/menu_blocking_collider.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
@@ -61,6 +63,8 @@ void Wire() {
         ButtonRepair::inst->FitForBanner();
     });
     Tell(AdsController::bannerChanged, &MainCamera::FitForBanner, &MenuGamover_Win_New::FitForBanner);
+
+    Tell(MergeSystem::mergingChanged, &MenuBlockingCollider::Toggle);
 
     using Tutorial = TutorialController;
     Tell(PlayerController::dodgeStarted, &Tutorial::CheckOnDodge1Pressed, &Tutorial::CheckOnDodge2Pressed,

@@ -15,6 +15,7 @@
 #include "inventory/mm_btn_inventory.h"
 #include "inventory/total_pwr.h"
 #include "platform/interface/button.h"
+#include "platform/interface/image.h"
 #include "platform/interface/scroll_rect.h"
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"
@@ -74,7 +75,8 @@ void InventoryMenu::Listen() {
 }
 
 void InventoryMenu::BuildBadgePulse() {
-    for (const EquipSlot* slot : eqSlotsController->equipSlots) rts_upgradeNotifs.push_back(slot->go_notification_lvlUp);
+    for (const EquipSlot* slot : eqSlotsController->equipSlots)
+        rts_upgradeNotifs.push_back(slot->go_notification_lvlUp);
     rts_upgradeNotifs.push_back(eqItemScreen->go_upgradeNotification);
 
     tween_upgradeNotifications.Set(kPulseTime, [this](float share) {

@@ -25,8 +25,8 @@ public:
 
     void Init();  // of all that has to do with equipment
     void ShowUp(bool ignoreCamera);
-    bool HideDown(bool ignoreCamera);                   // false unless it is on
-    bool Dismiss() override { return false; }           // a page goes only for another
+    bool HideDown(bool ignoreCamera);          // false unless it is on
+    bool Dismiss() override { return false; }  // a page goes only for another
 
     void ResetScrollViewPos();
     void UpdateScrollViewSize(float height);

@@ -2,8 +2,12 @@
 
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
+#include "customisation/customization_menu.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "inventory/equip_item_screen.h"
+#include "inventory/inventory_menu.h"
+#include "inventory/merge/flask_btn.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/graphic.h"
 #include "platform/interface/groups.h"
@@ -23,7 +27,7 @@ bool HasSomethingUnseen() {
             if (PlayerPrefsController::CheckIfEquipItemIsUnseen(item->itemID_tuple)) return true;
         }
     }
-    return false;
+    return CustomizationMenu::inst->HasAtLeastOneUnseenSkin();
 }
 
 }  // namespace
@@ -52,31 +56,41 @@ bool MM_Btn_Inventory::CanHideDownThisMenu() const {
     const auto standsAlone = [](PanelName panel, PanelName other) {
         return OpenPanels::StateOf(panel) == FlowChecker::ON && !OpenPanels::IsOpen(other);
     };
-    return CanShowUpThisMenu() || standsAlone(PanelName::InventoryMenu, PanelName::CustomizationMenu) ||
+    return standsAlone(PanelName::InventoryMenu, PanelName::CustomizationMenu) ||
            standsAlone(PanelName::CustomizationMenu, PanelName::InventoryMenu);
 }
 
 void MM_Btn_Inventory::ShowUpThisMenu() {
+    InventoryMenu::inst->ShowUp(/*ignoreCamera=*/false);
     SoundPlayer::inst->PlayUIPop();
     SoundPlayer::inst->PlayAudio(AudioName::EnterInventory);
 }
 
-void MM_Btn_Inventory::HideDownThisMenu() {}
+void MM_Btn_Inventory::HideDownThisMenu() {
+    wasCustomising = CustomizationMenu::inst->CanClick();
+    InventoryMenu::inst->HideDown(/*ignoreCamera=*/false);
+    CustomizationMenu::inst->HideDown(/*returnToInventory=*/false);
+}
+
+void MM_Btn_Inventory::ReopenThisMenu() {
+    InventoryMenu::inst->ShowUp(/*ignoreCamera=*/false);
+    InventoryMenu::inst->gotoCustomizationAfterShowUp = wasCustomising;
+}
 
 void MM_Btn_Inventory::CheckAndStartNotif() {
-    if (MayShowBadge()) CheckAndStartNotif_afterUpgrade(mainBtnHasNotification_canUpgrade);
+    if (MayShowBadge()) CheckAndStartNotif_afterUpgrade(EquipItemScreen::CheckCanUpgradeSelectedItems());
 }
 
 void MM_Btn_Inventory::CheckAndStartNotif_afterUpgrade(bool canUpgrade) {
-    ShowBadges(HasSomethingUnseen(), canUpgrade);
+    ShowBadges(FlaskBtn::inst->CheckMergeAvailable() || HasSomethingUnseen(), canUpgrade);
 }
 
 void MM_Btn_Inventory::CheckAndStartNotif_afterMerge(bool canMerge) {
-    ShowBadges(HasSomethingUnseen() || canMerge, mainBtnHasNotification_canUpgrade);
+    ShowBadges(HasSomethingUnseen() || canMerge, EquipItemScreen::CheckCanUpgradeSelectedItems());
 }
 
 void MM_Btn_Inventory::CheckAndStartNotif_onNewSkinAdded() {
-    if (MayShowBadge()) ShowBadges(/*hasNew=*/true, mainBtnHasNotification_canUpgrade);
+    if (MayShowBadge()) ShowBadges(/*hasNew=*/true, EquipItemScreen::CheckCanUpgradeSelectedItems());
 }
 
 void MM_Btn_Inventory::StopNotif() { ShowBadges(/*hasNew=*/false, /*canUpgrade=*/false); }

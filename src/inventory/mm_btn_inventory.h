@@ -18,6 +18,7 @@ public:
     bool CanHideDownThisMenu() const override;
     void ShowUpThisMenu() override;
     void HideDownThisMenu() override;
+    void ReopenThisMenu() override;
     void CheckAndStartNotif() override;
     void StopNotif() override;
 
@@ -44,6 +45,7 @@ public:
 private:
     void ShowBadges(bool hasNew, bool canUpgrade);
 
+    bool wasCustomising = false;  // when the page last went
     IconWiggle wiggle;
     TweenValue tween_mainBtn_notification_canUpgrade;
 };

@@ -1,5 +1,6 @@
 #include "inventory/spec_upgrade_controller.h"
 
+#include "inventory/rising_amount.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 
@@ -7,7 +8,7 @@ namespace kv {
 
 KV_COMPONENT(SpecUpgradeController);
 
-void SpecUpgradeController::Prepare(const EquipmentSpec* spec, const EquipmentSpec* toCompare,
+void SpecUpgradeController::Prepare(EquipmentSpec* spec, const EquipmentSpec* toCompare,
                                     const EquipmentSpec* toCompare_multiplier) {
     maintainedSpec = spec;
     multiplier = 1.f;
@@ -17,6 +18,15 @@ void SpecUpgradeController::Prepare(const EquipmentSpec* spec, const EquipmentSp
     img_specIcon->sprite = spec->icon;
     img_specIcon->object->SetActive(spec->icon != nullptr);
     specValueTxt->object->SetLocalScale(1.f);
+    upgradedAmount->Hide();
+}
+
+Object* SpecUpgradeController::ApplyUpgradeToSpec(int addLevels) {
+    if (addLevels <= 0 || !maintainedSpec->canUpgrade) return nullptr;
+    upgradedAmount->ShowGain(maintainedSpec->Upgrade(addLevels) * multiplier, *maintainedSpec);
+    UpdateValueTxt();
+    UpdateColors();
+    return specValueTxt->object;
 }
 
 void SpecUpgradeController::CompareTo(const EquipmentSpec* toCompare, const EquipmentSpec* toCompare_multiplier) {

@@ -6,15 +6,18 @@
 namespace kv {
 
 class Image;
+class RisingAmount;
 class Text;
 
 // `spec_row`: one number of an item, and whether it beats that of the item which the robot wears.
 class SpecUpgradeController final : public Component {
 public:
     // The specs must outlast their showing. For the damage of a gun, the multiplier is the worn gun's rounds.
-    void Prepare(const EquipmentSpec* spec, const EquipmentSpec* toCompare, const EquipmentSpec* toCompare_multiplier);
+    void Prepare(EquipmentSpec* spec, const EquipmentSpec* toCompare, const EquipmentSpec* toCompare_multiplier);
     void CompareTo(const EquipmentSpec* toCompare, const EquipmentSpec* toCompare_multiplier);
     void MultiplyVisualBy(const SpecUpgradeController& other);  // damage is shown times rounds
+
+    Object* ApplyUpgradeToSpec(int addLevels);  // the label of its value, if that has changed
 
     void UpdateValueTxt();
     void UpdateColors();
@@ -26,6 +29,7 @@ public:
     Text* specNameTxt = nullptr;
     Text* specValueTxt = nullptr;
     Image* img_specIcon = nullptr;
+    RisingAmount* upgradedAmount = nullptr;
     Object* rt_specArrow_increase = nullptr;
     Object* rt_specArrow_decrease = nullptr;
     Color color_betterSpec{0.f, 1.f, 0.f, 1.f};
@@ -33,13 +37,13 @@ public:
 
     void Describe(auto& fields) {
         KV_FIELDS(specNameTxt, specValueTxt, img_specIcon, rt_specArrow_increase, rt_specArrow_decrease);
-        KV_FIELDS(color_betterSpec, color_worseSpec);
+        KV_FIELDS(upgradedAmount, color_betterSpec, color_worseSpec);
     }
 
 private:
     void WriteValue(float value);
 
-    const EquipmentSpec* maintainedSpec = nullptr;
+    EquipmentSpec* maintainedSpec = nullptr;
     const EquipmentSpec* specToCompare = nullptr;
     const EquipmentSpec* specToCompare_multiplier = nullptr;
     Object* rt_specArrow_curr = nullptr;

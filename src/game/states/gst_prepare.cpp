@@ -14,6 +14,7 @@
 #include "equipment/item_timer.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
+#include "inventory/total_pwr.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/fail/tips_on_fail.h"
 #include "map/mm_btn_missions.h"
@@ -176,6 +177,7 @@ void GSt_prepare::OnPlayButtonPressed() {
     ++battlesInThisSession;
     BlockingController::menu->Clear();
     InputListener::inst->MouseDown_delegate = nullptr;
+    TotalPWR::inst->HideDown();
     TopUI::inst->Toggle(/*showFull_hideMin=*/false, /*animateTransition=*/true);
     EnsureShieldInFirstLevels();
     if (!MyFirebaseRemoteConfig::show_banner_in_stage) AdsController::inst->HideBanner(/*updateSpecPos=*/false);

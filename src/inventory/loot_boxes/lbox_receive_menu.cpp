@@ -1,12 +1,15 @@
 #include "inventory/loot_boxes/lbox_receive_menu.h"
 
 #include "core/lesson.h"
+#include "core/open_panels.h"
+#include "inventory/items_scroll_list_controller.h"
 #include "inventory/loot_boxes/grid_loot_collector.h"
 #include "inventory/loot_boxes/lbox_manager.h"
 #include "inventory/loot_boxes/lbox_offer.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "inventory/loot_boxes/loot_box_scene_controller.h"
 #include "inventory/loot_boxes/total_loot_collector.h"
+#include "inventory/total_pwr.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -158,6 +161,7 @@ void LBoxReceiveMenu::OnNewLootItemClicked(bool toggleDarkenScreen) {
 void LBoxReceiveMenu::OnLootRestored() {
     SoundPlayer::inst->PlayButtonClick();
     ToggleDarkenScreen(/*toggleOn=*/true, kDarkenTime);
+    TotalPWR::inst->HideDown();
 }
 
 bool LBoxReceiveMenu::Dismiss() {
@@ -177,6 +181,9 @@ void LBoxReceiveMenu::OnClosing() {
     ToggleDarkenScreen(/*toggleOn=*/false, time_hide);
     LootBoxSceneController::inst->HideBoxes();
     SendLootAway();
+    ItemsScrollListController::inst->DestroyPlannedItems();
+    // The inventory's page may just have come back, and wants it.
+    if (!OpenPanels::IsOpen(PanelName::InventoryMenu)) TotalPWR::inst->HideDown();
 }
 
 // Switched off in the middle of an opening, it leaves no box, cell or coin behind either.

@@ -7,6 +7,7 @@
 #include "inventory/loot_boxes/loot_equipping.h"
 #include "inventory/loot_boxes/total_loot_collector.h"
 #include "inventory/loot_boxes/united_loot.h"
+#include "inventory/total_pwr.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
@@ -59,6 +60,8 @@ void LootedListItem::OnRemoveClicked() {
     SoundPlayer::inst->PlayButtonClick();
     LBoxReceiveMenu::inst->OnNewLootItemClicked(/*toggleDarkenScreen=*/false);
     EquipSlotsController::inst->DeselectThisAndSimilarItemsFromAllSlots(lootedItem, /*withFX=*/true);
+    constexpr float kPowerShownTime = 2.f;
+    TotalPWR::inst->AutoHideAfter(kPowerShownTime);
     ShowWorn(/*worn=*/false);
 }
 

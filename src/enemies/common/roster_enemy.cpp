@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "enemies/common/stun_spin.h"
 #include "enemies/enemy_controller.h"
 #include "enemies/enemy_projectile.h"
 #include "enemies/modules/enemy_module.h"
@@ -33,6 +34,7 @@ void RosterEnemy::WhenLost(int place, kv::Action action) const { Part(place).Set
 
 void RosterEnemy::Prepare(const FightSetup& setup) {
     Enemy::Prepare(setup);
+    if (manner.twirl != nullptr) manner.twirl->Reset();
     const int corePart = setup.isCoreBoosted ? PickCorePart() : kNoPart;
     for (int place = 0; place < std::ssize(bodyParts); ++place) {
         if (place != AbsentPart())
@@ -197,11 +199,13 @@ void RosterEnemy::HideFor(float seconds) {
 void RosterEnemy::AnimatePunched() {
     Enemy::AnimatePunched();
     Animate(manner.punched);
+    if (manner.twirl != nullptr) manner.twirl->Unwind();
 }
 
 void RosterEnemy::Stun() {
     Enemy::Stun();
     Animate(manner.stun);
+    if (manner.twirl != nullptr) manner.twirl->Start(stunnedTime);
     comingRound.Stop();
     comingRound = StartSequence(ComeRound());
 }
@@ -216,6 +220,7 @@ Sequence RosterEnemy::ComeRound() {
 void RosterEnemy::KnockOut() {
     Enemy::KnockOut();
     Animate(manner.knockOut);
+    if (manner.twirl != nullptr) manner.twirl->Unwind();
     if (manner.stars) KnockedOutEffect::inst->Play(stunnedEffectTargetTransform, stunnedEffectTargetOffset);
 }
 

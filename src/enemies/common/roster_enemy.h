@@ -6,6 +6,8 @@
 
 namespace kv {
 
+class StunTwirl;
+
 // The shape that all ordinary enemies share. A type fills in `manner` and `intake` in its Init, which
 // ends with Disable(); chooses in Attack; and describes its attacks in Strike. What it does beyond
 // that it adds in an override, after this class's step. docs/enemies.md tells the rest.
@@ -46,6 +48,7 @@ protected:
         Cue teaseCue = {};
         Cue arrivalCue = {};
         std::optional<SoundCue> swoop = {};  // it flies in and does not land; no clip: with the common whoosh
+        StunTwirl* twirl = nullptr;          // turns it round in a stun, until a hit or its fall unwinds it
     };
     Manner manner;
     DamageIntake intake;

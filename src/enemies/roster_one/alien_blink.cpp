@@ -52,7 +52,8 @@ void AngryAlienBlink::Init() {
               .tease = teasingCondition,
               .teaseCue = {0.1f, {teaseClip, 1.75f, 2, 1.5f}},
               .arrivalCue = {.at = kFirstTeaseTime, .action = [this] { Tease(); }},
-              .swoop = SoundCue{}};
+              .swoop = SoundCue{},
+              .twirl = &twirl};
     intake = {.flash = 3.f,
               .punchedTime = 0.85f,
               .breakCancelsStrike = true,
@@ -88,7 +89,6 @@ void AngryAlienBlink::Prepare(const FightSetup& setup) {
         ring->SetLocalEuler({});
     }
     currDamageTypeList.Clear();
-    twirl.Reset();
 }
 
 float AngryAlienBlink::GetRandomizedStonesParentRotSpeed() {
@@ -236,21 +236,10 @@ bool AngryAlienBlink::StartBlocking() {
     return true;
 }
 
-void AngryAlienBlink::AnimatePunched() {
-    RosterEnemy::AnimatePunched();
-    twirl.Unwind();
-}
-
-void AngryAlienBlink::Stun() {
-    RosterEnemy::Stun();
-    twirl.Start(stunnedTime);
-}
-
 void AngryAlienBlink::KnockOut() {
     RosterEnemy::KnockOut();
     move.To(posAttackProjectile, kFallTime, Easing::InOutQuad::inst, BodyMove::kUpright);
     CalmRings();
-    twirl.Unwind();
     for (int part = kFirstStonePart; part < std::ssize(bodyParts); ++part) Part(part).TossAway(/*silent=*/false);
     for (AlienBlinkStone* stone : stones) stone->OnTossed();
 }

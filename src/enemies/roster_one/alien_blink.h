@@ -30,8 +30,6 @@ public:
     void AnimateRight(bool right) { Animate(rightCondition, right); }
 
     void OnStoneTossed();
-    void AnimatePunched() override;
-    void Stun() override;
     void KnockOut() override;
 
     // scene

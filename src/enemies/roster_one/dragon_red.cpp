@@ -52,7 +52,8 @@ void AngryDragonRed::Init() {
               .tease = teasingCondition,
               .teaseCue = {0.1f, roar},
               .arrivalCue = {1.f, roar},
-              .swoop = SoundCue{}};
+              .swoop = SoundCue{},
+              .twirl = &twirl};
     intake = {.flash = 1.8f,
               .punchedTime = 0.85f,
               .breakCancelsStrike = true,
@@ -68,7 +69,6 @@ void AngryDragonRed::Init() {
 void AngryDragonRed::Prepare(const FightSetup& setup) {
     RosterEnemy::Prepare(setup);
     currDamageTypeList.Clear();
-    twirl.Reset();
     dodging = false;
 }
 
@@ -249,20 +249,9 @@ void AngryDragonRed::CheckPunchCancel(bool anyway) {
     if (!attackStarted) StopFire();
 }
 
-void AngryDragonRed::AnimatePunched() {
-    RosterEnemy::AnimatePunched();
-    twirl.Unwind();
-}
-
-void AngryDragonRed::Stun() {
-    RosterEnemy::Stun();
-    twirl.Start(stunnedTime);
-}
-
 void AngryDragonRed::KnockOut() {
     RosterEnemy::KnockOut();
     MoveTo(move.posKnockout, kFallTime, move.curveKnockout);
-    twirl.Unwind();
 }
 
 Sequence AngryDragonRed::KnockOutCoroutine() {

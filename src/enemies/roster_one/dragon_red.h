@@ -37,8 +37,6 @@ public:
     bool StartBlocking() override;
 
     void CheckPunchCancel(bool anyway) override;
-    void AnimatePunched() override;
-    void Stun() override;
     void KnockOut() override;
 
     BattleState fuwBattleState = BattleState::NORMAL;

@@ -44,7 +44,8 @@ void AngryGhost::Init() {
               .tease = teaseCondition,
               .teaseCue = {0.1f, {teaseClip}},
               .arrivalCue = {1.f, {teaseClip}, Lightning},
-              .swoop = SoundCue{}};
+              .swoop = SoundCue{},
+              .twirl = &twirl};
     intake = {.flash = 3.f,
               .punchedTime = 0.6f,
               .breakCancelsStrike = true,
@@ -59,7 +60,6 @@ void AngryGhost::Init() {
 void AngryGhost::Prepare(const FightSetup& setup) {
     RosterEnemy::Prepare(setup);
     StopSmoke();
-    twirl.Reset();
 }
 
 void AngryGhost::Arrive() {
@@ -131,20 +131,9 @@ bool AngryGhost::StartBlocking() {
     return true;
 }
 
-void AngryGhost::AnimatePunched() {
-    RosterEnemy::AnimatePunched();
-    twirl.Unwind();
-}
-
-void AngryGhost::Stun() {
-    RosterEnemy::Stun();
-    twirl.Start(stunnedTime);
-}
-
 void AngryGhost::KnockOut() {
     RosterEnemy::KnockOut();
     move.Fall();
-    twirl.Unwind();
 }
 
 }  // namespace kv

@@ -26,8 +26,6 @@ public:
     bool StartBlocking() override;
     void AnimateRight(bool right) { Animate(leftCondition, !right); }  // the side of the next slash or dodge
 
-    void AnimatePunched() override;
-    void Stun() override;
     void KnockOut() override;
 
     // scene

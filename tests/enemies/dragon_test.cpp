@@ -8,7 +8,11 @@ namespace {
 
 using enum AngryDragonRed::EnemyDragonDamageType;
 
-AngryDragonRed& FaceDragon(Duel& duel) { return static_cast<AngryDragonRed&>(duel.Face(20)); }
+AngryDragonRed& FaceDragon(Duel& duel) {
+    constexpr int kDragonID = 20;
+    Duel::Built(kDragonID).healthTotal = 1.f;
+    return static_cast<AngryDragonRed&>(duel.Face(kDragonID));
+}
 
 float HurtByBite(Duel& duel, AngryDragonRed& dragon) {
     dragon.Strike(BITE);

@@ -244,7 +244,7 @@ void ExpectToFightOn(Enemy& enemy) {
         if (hit == 1 && !enemy.IsAttacking()) enemy.Block();
         if (hit == 3 && !enemy.IsAttacking()) enemy.Stun();
         if (!enemy.bodyParts.empty()) enemy.bodyParts[hit % enemy.bodyParts.size()]->Highlight(1.f);
-        Duel::Hit(0.4f);
+        Duel::Hit(0.4f * enemy.getHealthTotal());
         enemy.UnHighlight(nullptr);
         enemy.health = enemy.getHealthTotal();
     }

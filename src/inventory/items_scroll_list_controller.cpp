@@ -8,6 +8,7 @@
 #include "inventory/get_new_equipment_btn.h"
 #include "inventory/inventory_menu.h"
 #include "inventory/merge/merge_system.h"
+#include "platform/interface/layout.h"
 #include "platform/interface/rect.h"
 #include "presentation/tween_controller.h"
 
@@ -84,6 +85,7 @@ void ItemsScrollListController::PlanItemForDestroying(EquipItem* item, bool real
     if (realItem) std::erase(siblingItemsList, item);
     item->SetParent(junkyard);
     itemsToDestroy.push_back(item);
+    Refit();
 }
 
 void ItemsScrollListController::DestroyPlannedItems() {
@@ -176,10 +178,18 @@ EquipItem* ItemsScrollListController::GetFirstUnequippedItem() const {
     return found != siblingItemsList.end() ? *found : nullptr;
 }
 
-void ItemsScrollListController::Refit() { TweenController::inst->StartSequence(FitRectCourotine()); }
+void ItemsScrollListController::Refit() {
+    if (InventoryMenu::inst->IsOff()) return;
+    grid->SetEnabled(true);
+    if (!std::exchange(refitIsDue, true)) TweenController::inst->StartSequence(FitRectCourotine());
+}
 
 Sequence ItemsScrollListController::FitRectCourotine() {
     co_await NextFrame();
+    refitIsDue = false;
+    // Between refits the grid rests, so that a long list scrolls as cheaply as a short one.
+    grid->Arrange();
+    grid->SetEnabled(false);
     InventoryMenu::inst->UpdateScrollViewSize(rt->Height());
 }
 

@@ -9,6 +9,7 @@ namespace kv {
 
 class EquipItem;
 class GetNewEquipmentBtn;
+class Grid;
 class Rect;
 
 // The inventory's list: one tile for every owned item, the rarest first. Its views only show, hide and scale them.
@@ -41,11 +42,12 @@ public:
 
     // scene
     Rect* rt = nullptr;
+    Grid* grid = nullptr;
     GetNewEquipmentBtn* getNewEquipBtn = nullptr;
     Object* junkyard = nullptr;
     int maxItemsToShowNicely = 20;  // later tiles come with the last of these
 
-    void Describe(auto& fields) { KV_FIELDS(rt, getNewEquipBtn, junkyard, maxItemsToShowNicely); }
+    void Describe(auto& fields) { KV_FIELDS(rt, grid, getNewEquipBtn, junkyard, maxItemsToShowNicely); }
 
 private:
     void SwitchView(Action build);
@@ -58,6 +60,7 @@ private:
     TweenValue tween_hideDown;
     Action buildNextView;
     int staggered = 0;
+    bool refitIsDue = false;
 };
 
 }  // namespace kv

@@ -2,6 +2,7 @@
 
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
+#include "inventory/items_scroll_list_controller.h"
 #include "inventory/merge/merge_system.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
@@ -67,6 +68,7 @@ void MergeItemSlot::SetItem(EquipItem* item) {
     if (resulting) return;
     TogglePErenderer_selected(true);
     item->object->SetActive(false);
+    ItemsScrollListController::inst->Refit();
     SoundPlayer::inst->PlaySoundFX(sound_selectedInSlot, kSelectVolume);
 }
 

@@ -36,6 +36,22 @@ bool IsOutOfSight(const Object& cell, const Mask& mask) {
 }
 
 // `entry` comes with what the object inherits from above.
+constexpr int kLongGrid = 64;  // cells
+
+// The cells of a grid stand from the top down, so those near the mask are found without a look at the others.
+std::span<Object* const> RowsNear(std::span<Object* const> cells, const Mask& mask) {
+    const Box2 window = mask.GetRect()->LocalBox();
+    const auto firstBelow = [&](float y) {
+        return std::partition_point(cells.begin(), cells.end(), [&](Object* const& cell) {
+            const std::span rest = cells.subspan(static_cast<std::size_t>(&cell - cells.data()));
+            const auto shown = std::ranges::find_if(rest, &Object::IsActive);
+            return shown != rest.end() && mask.object->ToLocal((*shown)->Position()).y > y;
+        });
+    };
+    const auto first = firstBelow(window.high.y + window.Size().y);
+    return {first, std::max(first, firstBelow(window.low.y - window.Size().y))};
+}
+
 void Collect(Entry entry, Space space, PoolVector<Entry>& entries) {
     const Object& object = *entry.object;
     if (!object.IsActive()) return;
@@ -52,7 +68,8 @@ void Collect(Entry entry, Space space, PoolVector<Entry>& entries) {
         entries.insert(std::ranges::upper_bound(entries, entry.order, {}, &Entry::order), entry);
     }
     const bool hasMaskedCells = space == Space::INTERFACE && maskBelow != nullptr && object.Get<Layout>() != nullptr;
-    for (Object* child : object.Children()) {
+    const bool isLongGrid = hasMaskedCells && object.ChildCount() > kLongGrid && object.Get<Grid>() != nullptr;
+    for (Object* child : isLongGrid ? RowsNear(object.Children(), *maskBelow) : object.Children()) {
         if (hasMaskedCells && child->IsActive() && IsOutOfSight(*child, *maskBelow)) continue;
         Collect({child, maskBelow, entry.opacity, entry.order}, space, entries);
     }

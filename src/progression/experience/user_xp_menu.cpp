@@ -8,6 +8,8 @@
 #include "customisation/customization_menu.h"
 #include "customisation/name_changer.h"
 #include "customisation/outfit_portrait.h"
+#include "inventory/equip_item_screen.h"
+#include "inventory/inventory_menu.h"
 #include "map/ui/planet_mission_screen.h"
 #include "platform/audio/audio_clip.h"
 #include "platform/base/number_text.h"
@@ -221,6 +223,7 @@ bool UserXpMenu::ShowUp() {
     PrepareRobotView(/*onCustomized=*/false);
     rewardTeaser->Prepare(/*reset=*/true);
     tween_xppbGlow.Start();
+    EquipItemScreen::inst->HideDown();
     FadeBackdrop(/*show=*/true, showTime);
     othersMakeWay.Raise();
     PlanetMissionScreen::inst->HideDown();
@@ -411,6 +414,7 @@ void UserXpMenu::GoToCustomization() {
     } else if (inventory.CanShowUpThisMenu()) {
         HideDown();
         NewMainMenu::inst->OnMMbtnClicked(&inventory);
+        InventoryMenu::inst->gotoCustomizationAfterShowUp = InventoryMenu::inst->IsOpening();
     } else if (OpenPanels::StateOf(PanelName::InventoryMenu) == FlowChecker::ON) {
         HideDown();
         CustomizationMenu::inst->ShowUp();

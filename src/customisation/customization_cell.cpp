@@ -58,6 +58,8 @@ Object* CustomizationCell::AddPart(const Object& original, bool behind) {
     return part;
 }
 
+std::string CustomizationCell::Caption() const { return nameText != nullptr ? nameText->text : ""; }
+
 bool CustomizationCell::IsUnlocked() const {
     if (unlockType != ItemUnlockType::SUBSCRIPTION) return paidAmount >= price;
     return OutfitSubscription::IsOneAlive();

@@ -49,6 +49,7 @@ public:
     void PreviewModule(bool quiet);  // worn, but not saved
 
     void Prepare();  // its look
+    std::string Caption() const;
 
     CustomizationType customizationType = CustomizationType::ATTACH;
     int paidAmount = 0;  // the advertisements watched for it; the largest int once it is owned

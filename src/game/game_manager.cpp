@@ -32,6 +32,7 @@
 #include "progression/experience/xp_popups.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/rate_us.h"
+#include "shop/iap_controller.h"
 #include "ui/income/income.h"
 #include "ui/income/income_vip.h"
 #include "ui/menu/new_main_menu.h"
@@ -63,7 +64,8 @@ void GameManager::OnCreate() {
     go_menuGameoverAds->SetActive(true);
     upCardsController->Init();
     inventoryMenu->Init();
-    userXpMenu->korvantisPassPopup->Init_by_IapController();
+    IAP_Controller::productsWanted.Connect(this, [this] { userXpMenu->korvantisPassPopup->Init_by_IapController(); });
+    iapController->Init();
     income->Init();
     incomeVIP->Init();
     customizationMenu->Init();

@@ -12,6 +12,7 @@ class CustomizationMenu;
 class EnemyController;
 class InventoryMenu;
 class HUD_HealthBar_new;
+class IAP_Controller;
 class Income;
 class IncomeVIP;
 class LBoxesController;
@@ -63,6 +64,7 @@ public:
     ObservableParent* observableParent = nullptr;
     UpCardsController* upCardsController = nullptr;
     InventoryMenu* inventoryMenu = nullptr;
+    IAP_Controller* iapController = nullptr;
     Income* income = nullptr;
     IncomeVIP* incomeVIP = nullptr;
     PlanetsMenu* planetsMenu = nullptr;
@@ -93,7 +95,7 @@ public:
         KV_FIELDS(go_menuGameoverAds);
         KV_FIELDS(upCardsController);
         KV_FIELDS(inventoryMenu);
-        KV_FIELDS(income);
+        KV_FIELDS(iapController, income);
         KV_FIELDS(incomeVIP);
         KV_FIELDS(planetsMenu);
         KV_FIELDS(sidePanels);

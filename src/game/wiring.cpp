@@ -9,6 +9,7 @@
 #include "enemies/cores/core_items.h"
 #include "enemies/enemy_controller.h"
 #include "game/game_manager.h"
+#include "game/load_screen_my.h"
 #include "inventory/merge/merge_system.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/fail/menu_gamover_fail.h"
@@ -18,6 +19,12 @@
 #include "presentation/flight/win_pos_double_parent.h"
 #include "presentation/main_camera.h"
 #include "publisher_sdk/ads_controller.h"
+#include "shop/iap_controller.h"
+#include "shop/offers/free_offers.h"
+#include "shop/offers/no_ads.h"
+#include "shop/offers/premium_promo.h"
+#include "shop/offers/special_offers.h"
+#include "shop/vip/vip_pack.h"
 #include "tutorial/menu_blocking_collider.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
@@ -53,7 +60,11 @@ void Wire() {
     Tell(CoreItemsController::coreLanded, &TopUI::OnCoreCollected);
 
     Tell(PlayerPrefsController::skipitsChanged, &MenuGamover_Win_New::CheckSkipitsIcon,
-         &Menu_Gamover_Fail::CheckSkipitsIcon, &PowerupController::CheckSkipitsIcon);
+         &Menu_Gamover_Fail::CheckSkipitsIcon, &IAP_Controller::CheckSkipitsIcon,
+         &AdsComboOffer_Promo::CheckSkipitsIcon, &PowerupController::CheckSkipitsIcon);
+    Tell(PlayerPrefsController::adsRemoved, &NoAds_SideBtn::OnPurchased);
+    Tell(MyFirebaseRemoteConfig::comboOfferRead, &IAP_Controller::UpdateRVcomboTxt,
+         &AdsComboOffer_Promo::UpdateRVcomboTxt);
     Tell(MyFirebaseRemoteConfig::allValuesRead, &MenuGamover_Win_New::OnFirebaseFetchComplete,
          &MenuOptionsAndPause::ApplyRemoteConfig);
 
@@ -62,7 +73,11 @@ void Wire() {
         ButtonPlay::inst->FitForBanner();
         ButtonRepair::inst->FitForBanner();
     });
-    Tell(AdsController::bannerChanged, &MainCamera::FitForBanner, &MenuGamover_Win_New::FitForBanner);
+    Tell(AdsController::bannerChanged, &MainCamera::FitForBanner, &VipPack::FitForBanner,
+         &MenuGamover_Win_New::FitForBanner, &PremiumPackFullScreen::FitForBanner, &IAP_Controller::FitForBanner);
+    AdsController::bannerCloseClicked.ConnectForRun([] { NoAdsPromo::inst->TryToShowUp(/*pause=*/true); });
+
+    LoadScreen_my::ended.ConnectForRun(SpecialOffer_SideBtn::CheckShowOnGameStart);
 
     Tell(MergeSystem::mergingChanged, &MenuBlockingCollider::Toggle);
 

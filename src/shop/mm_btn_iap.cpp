@@ -11,6 +11,7 @@
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
+#include "shop/iap_controller.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {
@@ -43,17 +44,22 @@ bool MM_Btn_IAP::CanShowUpThisMenu() const {
 }
 
 bool MM_Btn_IAP::CanHideDownThisMenu() const {
-    return CanShowUpThisMenu() || OpenPanels::StateOf(PanelName::IAP_Controller) == FlowChecker::ON ||
-           LBoxReceiveMenu::inst->CanClick();
+    return IAP_Controller::inst->CanClick() || LBoxReceiveMenu::inst->CanClick();
 }
 
 void MM_Btn_IAP::ShowUpThisMenu() {
+    IAP_Controller::inst->ShowUp();
     SoundPlayer::inst->PlayUIPop();
     SoundPlayer::inst->PlayAudio(AudioName::EnterShop);
     HideLBoxToolTip();
 }
 
-void MM_Btn_IAP::HideDownThisMenu() { LBoxReceiveMenu::inst->Hide(); }
+void MM_Btn_IAP::ReopenThisMenu() { IAP_Controller::inst->ShowUp(); }
+
+void MM_Btn_IAP::HideDownThisMenu() {
+    IAP_Controller::inst->HideDown(/*force=*/false);
+    LBoxReceiveMenu::inst->Hide();
+}
 
 void MM_Btn_IAP::CheckAndStartNotif() {
     const int boxes = MayShowBadge() ? LBoxesController::inst->TotalBoxesQuantity_visible() : 0;

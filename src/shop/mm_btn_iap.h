@@ -21,6 +21,7 @@ public:
     bool CanShowUpThisMenu() const override;
     bool CanHideDownThisMenu() const override;
     void ShowUpThisMenu() override;
+    void ReopenThisMenu() override;
     void HideDownThisMenu() override;
     void CheckAndStartNotif() override;
     void StopNotif() override;

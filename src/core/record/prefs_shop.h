@@ -91,6 +91,15 @@ struct PrefsShop {
         IAP_LAST_PURCHASE_ID.Set(product, write);
     }
 
+    // The transaction of each product that was granted last. The store keeps at most one of them open.
+    static constexpr TextKey IAP_GRANTED_TRANSACTION{"in_tr_"};
+    static bool IAP_transactionGranted_get(std::string_view product, std::string_view transaction) {
+        return !transaction.empty() && IAP_GRANTED_TRANSACTION.Get({product}) == transaction;
+    }
+    static void IAP_transactionGranted_set(std::string_view product, std::string_view transaction) {
+        IAP_GRANTED_TRANSACTION.Set({product}, transaction, kSaveNow);
+    }
+
     // The special offer was bought.
     static constexpr FlagKey IAP_SPECIAL_OFFER_ID{"in_idso", false, 0};
     static bool IAP_specialOfferID_get(std::string_view offer) { return IAP_SPECIAL_OFFER_ID.Get({offer}); }

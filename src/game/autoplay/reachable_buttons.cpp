@@ -47,6 +47,7 @@ Button* WayOnToNextFight() {
         if (bar->currMenuBtn != missions && std::ranges::count(buttons, missions->button) > 0) return missions->button;
     }
     std::erase_if(buttons, BelongsToTheFrame);
+    std::erase_if(buttons, [](const Button* button) { return button->object->Name() == "Buy"; });
 
     for (const std::string_view name : kWaysOn) {
         for (Button* button : buttons) {

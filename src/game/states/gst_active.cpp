@@ -10,6 +10,7 @@
 #include "platform/interface/pointer.h"
 #include "presentation/vibration_unit.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "shop/iap_controller.h"
 #include "tutorial/tutorial_controller.h"
 
 namespace kv {
@@ -52,7 +53,8 @@ void GSt_active::Apply() {
     if (!StartLesson()) ControlButtonsController::inst->OnActive();
 
     if (Fight::now->pvpBattleStarted) return;
-    QuellorySDK::SendLevelDataStartEvent(PlayerPrefsController::level, PlayerPrefsController::coins, "");
+    QuellorySDK::SendLevelDataStartEvent(PlayerPrefsController::level, PlayerPrefsController::coins,
+                                         IAP_Controller::inst->getLastPurchase());
     BattleSteps::LogLevelEvent("_start");
 }
 

@@ -28,6 +28,9 @@
 #include "presentation/vibration_unit.h"
 #include "progression/experience/user_xp_btn.h"
 #include "publisher_sdk/ads_controller.h"
+#include "shop/iap_controller.h"
+#include "shop/offers/one_time_packs.h"
+#include "shop/offers/planet_packs.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
@@ -42,6 +45,7 @@ constexpr int kLastLevelInDefaultArena = 5;
 constexpr float kEnemyArrivalDelay = 0.95f;
 constexpr float kRobotWakeDelay = 1.75f;
 constexpr float kTauntDelay = 0.333f;
+constexpr float kPromosDelay = 0.42f;
 
 // Answers false: the fail screen never keeps the menu.
 bool ShowFailMenu() {
@@ -99,6 +103,15 @@ void LockButtonsForLesson() {
     }
 }
 
+// Packs that were bought before their time come first.
+Sequence TryToShowPromos_onWin_CRT() {
+    co_await Seconds(kPromosDelay);
+    Offer_StarterPack::inst->TryReceiveRewards(/*checkState=*/true);
+    Offer_PremPack::inst->TryReceiveRewards(/*checkState=*/true);
+    if (BlockingController::menu->CheckPerformThis()) IAP_Offers_PlanetsPacks::inst->TryReceiveRewards();
+    IAP_Controller::inst->TryToShowPromoWithTicket(/*win_or_fail=*/true);
+}
+
 Sequence ShowEnemyCrt() {
     co_await Seconds(kEnemyArrivalDelay);
     EnemyController::inst->Appear();
@@ -146,6 +159,7 @@ void GSt_prepare::Apply() {
 
     if (lvlFail) {
         MainCamera::inst->Prepare();
+        if (battlesInThisSession > 0) IAP_Controller::inst->TryToShowPromoWithTicket(/*win_or_fail=*/false);
         BlockingController::menu->CheckPerformThis(&ticket_showFailMenu);
     } else {
         ShowMainMenu();
@@ -160,6 +174,7 @@ void GSt_prepare::ShowMainMenu() {
         ButtonPlay::inst->Show();
         MainCamera::inst->Prepare();
     } else {
+        if (battlesInThisSession > 0 && !Fight::now->pvpBattleStarted) StartForRun(TryToShowPromos_onWin_CRT());
         OpenMenuBar();
     }
     UserXpBtn::inst->CheckXpDiff_withTicket();

@@ -4,32 +4,13 @@
 
 #include "platform/base/calendar.h"
 #include "ui/menu/side_panels.h"
+#include "ui/offers/cooldown_arrow.h"
 
 namespace kv {
 
-class OfferCooldownTimer;
 class Text;
 
-// What the free boxes' button shows after a claim: a countdown, and an arrow that goes round.
-class LootBoxes_ACB_ModuleCooldown final : public Component {
-public:
-    void Init();
-    void StopArrow() { tween_rotateArrow.Break(); }
-
-    OfferCooldownTimer* cooldownTimer = nullptr;  // on the same object
-
-    // scene
-    Rect* rt_arrow = nullptr;
-
-    void Describe(auto& fields) { KV_FIELDS(rt_arrow); }
-    void OnLoaded(Reader& reader) override;
-    void OnEnable() override;
-    void OnDisable() override { StopArrow(); }
-
-private:
-    TweenValue tween_rotateArrow;
-    bool inited = false;
-};
+class LootBoxes_ACB_ModuleCooldown final : public CooldownArrow {};
 
 // The side button that offers green boxes for an advertisement. It stays for an hour, and rests for five minutes.
 class LootBoxes_AdClaimBtn final : public SidePanelBtn {

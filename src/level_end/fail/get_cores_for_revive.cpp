@@ -28,8 +28,7 @@ KV_COMPONENT(GetCoresForRevive);
 
 void GetCoresForRevive::OnLoaded(Reader& reader) {
     Panel::OnLoaded(reader);
-    reader.Require(coresOffer_primary_iapShop == nullptr ||
-                       coresOffers_secondary_iapShop.size() == coresOffers_secondary_local.size(),
+    reader.Require(coresOffers_secondary_iapShop.size() == coresOffers_secondary_local.size(),
                    "each secondary tile needs the shop's tile that it copies");
 }
 

@@ -35,7 +35,7 @@ public:
     void Describe(auto& fields) {
         Panel::Describe(fields);
         KV_FIELDS(rt_header, rt_exitBtn, imgs_deco, coresOffer_primary_local, coresOffers_secondary_local);
-        KV_OPTIONAL(coresOffer_primary_iapShop, coresOffers_secondary_iapShop);
+        KV_FIELDS(coresOffer_primary_iapShop, coresOffers_secondary_iapShop);
         KV_FIELDS(rt_secondaryOffersParent, posY_hidden_secondaryOffersParent, curve_outBack, snd_showUp);
     }
     void OnLoaded(Reader& reader) override;

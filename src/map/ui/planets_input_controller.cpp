@@ -19,6 +19,7 @@
 #include "presentation/effects/oops_msg.h"
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"
+#include "shop/offers/planet_packs.h"
 
 namespace kv {
 namespace {
@@ -78,6 +79,7 @@ void PlanetsInputController::Init() {
     tween_showTapToClaimLbox.Set(kLabelFadeTime, [this](float share) { tapToClaimLootbox->alpha = share; });
     navArrows->Init([this] { OnArrowClicked(/*nextOrPrev=*/true); }, [this] { OnArrowClicked(/*nextOrPrev=*/false); });
     assaultBtn->Init();
+    iapPlanetsPacks->Init();
     Deact();
 }
 
@@ -96,17 +98,22 @@ void PlanetsInputController::ShowNavBtns() {
 
 void PlanetsInputController::ShowAssaultBth() {
     navArrows->HideDown();
+    iapPlanetsPacks->TryToHide();
     assaultBtn->Show();
 }
 
 void PlanetsInputController::OnPlanetsMenuHide() {
     navArrows->HideDown();
+    iapPlanetsPacks->TryToHide();
     assaultBtn->Hide(/*checkTransition=*/true);
 }
 
-void PlanetsInputController::Deact() { object->SetActive(false); }
+void PlanetsInputController::Deact() {
+    iapPlanetsPacks->Deact();
+    object->SetActive(false);
+}
 
-void PlanetsInputController::PreparePlanetButtons(bool /*planetTapOrSwipe*/) {
+void PlanetsInputController::PreparePlanetButtons(bool planetTapOrSwipe) {
     const PlanetScene& planet = PlanetInFront();
     for (int id = 0; const MyButton* button : missionPointersBtns) {
         const MissionPointer& pointer = *planet.list_pointers[id++];
@@ -115,6 +122,10 @@ void PlanetsInputController::PreparePlanetButtons(bool /*planetTapOrSwipe*/) {
         button->object->SetLocalScale(M_Pointer_Btn_Scale_Std * pointer.scaleMultiplier_curr);
     }
     planetLockBtn->object->SetActive(planet.state == PlanetState::LOCKED);
+    if (planet.state != PlanetState::COMPLETE)
+        iapPlanetsPacks->TryToHide();
+    else if (planetTapOrSwipe)
+        iapPlanetsPacks->TryToShow(planet.id_total);
 
     const SequencesController& sequence = *planet.sequencesController;
     lootboxBtn->object->SetActive(sequence.lootboxClickable());

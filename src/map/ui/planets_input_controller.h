@@ -7,6 +7,7 @@
 namespace kv {
 
 class AssaultBtn;
+class PlanetsMenu_Offers_PlanetsPacks;
 class MyButton;
 
 // Where a point of the world is seen, in the space of an object of the interface.
@@ -63,9 +64,11 @@ public:
     Opacity* tapToClaimLootbox = nullptr;
     PlanetsNavArrows* navArrows = nullptr;
     AssaultBtn* assaultBtn = nullptr;
+    PlanetsMenu_Offers_PlanetsPacks* iapPlanetsPacks = nullptr;
 
     void Describe(auto& fields) {
         KV_FIELDS(missionPointersBtns, planetLockBtn, lootboxBtn, tapToClaimLootbox, navArrows, assaultBtn);
+        KV_FIELDS(iapPlanetsPacks);
     }
     void OnLoaded(Reader& reader) override;
 

@@ -131,6 +131,7 @@ private:
     AfterAnimAction afterAnimAction = AfterAnimAction::NONE;
     bool flightAnimationActive = false;
     bool canShowPromoAfterMission = true;
+    float timeCapacitor_vipPack = 0.f;
     TweenValue tween_releaseInputLater, tween_almostWhiteScreen;
 };
 

@@ -7,6 +7,7 @@
 #include "presentation/sound_player.h"
 #include "progression/experience/user_xp_menu.h"
 #include "progression/experience/xp_rewards.h"
+#include "shop/iap_controller.h"
 #include "ui/offers/iap_offer.h"
 
 namespace kv {
@@ -49,7 +50,7 @@ void KorvantisPassPopup::Init_by_IapController() {
 
 void KorvantisPassPopup::Buy() const {
     if (PrefsProgression::xp_korvantis_active) return;
-    SoundPlayer::inst->PlayButtonClick();
+    IAP_Controller::inst->Buy(*offer);
 }
 
 bool KorvantisPassPopup::OnPurchased() {

@@ -36,6 +36,8 @@ public:
     ProductType productType = ProductType::Consumable;
     std::string productID_GooglePlay;
     std::string productID_AppStore;
+    std::string title;   // on the store's own sheet
+    int periodDays = 0;  // of a subscription
     int receiveAmount = 0;
     std::string firebaseLogEventString;  // sent after a granted purchase
     Text* text_price = nullptr;
@@ -44,7 +46,7 @@ public:
 
     void Describe(auto& fields) {
         KV_FIELDS(payType, payPrice, productType, productID_GooglePlay, productID_AppStore, receiveAmount);
-        KV_FIELDS(firebaseLogEventString);
+        KV_FIELDS(title, periodDays, firebaseLogEventString);
         KV_OPTIONAL(text_price, text_receiveAmount, button);
     }
     void OnLoaded(Reader& reader) override;

@@ -99,4 +99,8 @@ void OfferCooldownTimer::OnFrame() {
     timeCapacitor = 0.f;
 }
 
+std::string SpacedClockText(std::int64_t seconds) {
+    return ToText(seconds / 3600 % 24) + " : " + ToText(seconds / 60 % 60) + " : " + ToText(seconds % 60);
+}
+
 }  // namespace kv

@@ -65,4 +65,7 @@ private:
     bool semicolon = false;
 };
 
+// "2 : 5 : 7", as the offers beside the map count down. Whole days are not shown.
+std::string SpacedClockText(std::int64_t seconds);
+
 }  // namespace kv

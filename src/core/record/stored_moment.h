@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/record/prefs_core.h"
+#include "platform/base/calendar.h"
+#include "platform/base/number_text.h"
+
+namespace kv {
+
+// A date and time in the player's record, under a time id.
+struct StoredMoment {
+    std::string_view timeID;
+
+    std::optional<DateTime> Get() const {  // none if it was never set, or is no date
+        const std::optional<std::int64_t> ticks = ParseInt64(PrefsCore::GetTimeTicks_byID(timeID));
+        if (!ticks || *ticks < 0 || *ticks > DateTime::Largest().ticks) return std::nullopt;
+        return DateTime{*ticks};
+    }
+    void Set(std::optional<DateTime> moment) const {
+        PrefsCore::SetTimeTicks_byID(timeID, moment ? ToText(moment->ticks) : "");
+    }
+};
+
+}  // namespace kv

@@ -1,0 +1,85 @@
+#include "shop/goods.h"
+
+#include "core/game_state.h"
+#include "core/planet_map.h"
+#include "core/record/prefs_shop.h"
+#include "customisation/customization_cell.h"
+#include "customisation/customization_menu.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "presentation/effects/oops_msg.h"
+#include "presentation/rewards/fly_in.h"
+#include "publisher_sdk/ads_controller.h"
+#include "ui/income/income_vip.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+void TakeInHandIfBetter(EquipItem* item) {
+    EquipSlotsController& slots = *EquipSlotsController::inst;
+    EquipItem* right = slots.Slot(EquipSlotType::HAND_R)->selectedItem;
+    EquipItem* left = slots.Slot(EquipSlotType::HAND_L)->selectedItem;
+    if (right != nullptr && left != nullptr) {
+        EquipItem* weaker = left->currRarityLevel() < right->currRarityLevel() ? left : right;
+        if (weaker->currRarityLevel() >= item->currRarityLevel()) return;
+        slots.DeselectThisAndSimilarItemsFromAllSlots(weaker, /*withFX=*/false);
+    }
+    slots.FindAndUseSlotForItem(item, /*wish=*/{}, /*vfx=*/false, /*sfx=*/false);
+}
+
+OutfitPart PartOf(CustomizationType type) {
+    if (type == CustomizationType::ATTACH) return OutfitPart::ATTACH;
+    return type == CustomizationType::FACE ? OutfitPart::FACE : OutfitPart::COLOR;
+}
+
+}  // namespace
+
+EquipItem* GiveWeapon(const EquipItem* itemTemplate, int rarity) {
+    EquipItem* item = EquipTypePoolsController::inst->GenerateLoot(itemTemplate, rarity, /*upgradeLevel=*/1, kSaveNow);
+    if (!GameState::BattleIsOn()) TakeInHandIfBetter(item);
+    return item;
+}
+
+CustomizationCell* OutfitOnOffer(CustomizationCell* preferred) {
+    if (!preferred->IsUnlocked()) return preferred;
+    CustomizationCell* substitute = CustomizationMenu::inst->GetLockedSubstitute(*preferred);
+    return substitute != nullptr ? substitute : preferred;
+}
+
+void GiveOutfit(CustomizationCell& cell) {
+    if (!cell.IsUnlocked()) cell.SetAsUnlocked(/*withFX=*/false, kSaveNow, /*unseen=*/true);
+    cell.EquipModule(/*quiet=*/false, /*isReset=*/false);
+}
+
+void QueueOutfit(const CustomizationCell& cell) {
+    IncomeVIP::inst->Prepare_Skin(PartOf(cell.customizationType), cell.sprite);
+}
+
+// An old purchase may arrive before the first frame has set the bar up.
+void CatchRewards(float delay, float hideAfter) {
+    if (NewMainMenu* bar = NewMainMenu::inst)
+        bar->ShowUp_rewardCatcher(delay, hideAfter, {MenuPage::INVENTORY, MenuPage::SHOP});
+}
+
+void SayRestored(std::string_view pack) {
+    constexpr float kTime = 3.f, kHeight = -250.f;
+    OopsMsg::inst->ShowUp(std::string(pack) + " PACK\nRESTORED!", kTime, kHeight);
+}
+
+Action CoverFlyingRewards() {
+    ++*FlyIn::offerScreensOpen;
+    return [] { --*FlyIn::offerScreensOpen; };
+}
+
+bool BannerIsInTheWay() { return !PrefsShop::NoAds() && AdsController::inst->IsBannerActive(); }
+
+bool MapTakesClicks() { return PlanetMap::inst->CanClick(); }
+
+Sequence TwoFrames() {
+    co_await NextFrame();
+    co_await NextFrame();
+}
+
+}  // namespace kv

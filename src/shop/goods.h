@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string_view>
+
+#include "platform/base/signal.h"
+#include "platform/scene/sequence.h"
+
+// The steps that several offers have in common.
+namespace kv {
+
+class CustomizationCell;
+class EquipItem;
+
+// Makes and saves the item. Outside a battle it goes into an empty hand, or replaces the weaker weapon if it is rarer.
+EquipItem* GiveWeapon(const EquipItem* itemTemplate, int rarity);
+
+CustomizationCell* OutfitOnOffer(CustomizationCell* preferred);  // another one, if the player owns that and any is left
+void GiveOutfit(CustomizationCell& cell);                        // and puts it on
+void QueueOutfit(const CustomizationCell& cell);                 // in IncomeVIP
+
+// Shows the inventory's and the shop's button for rewards to land on, unless the whole bar is up.
+void CatchRewards(float delay, float hideAfter);
+void SayRestored(std::string_view pack);
+Action CoverFlyingRewards();  // they keep quiet behind a full-screen offer, until the action is run
+
+bool MapTakesClicks();
+bool BannerIsInTheWay();
+
+Sequence TwoFrames();
+
+}  // namespace kv

@@ -1,0 +1,356 @@
+#include "shop/iap_controller.h"
+
+#include "core/lesson.h"
+#include "core/player_prefs_controller.h"
+#include "core/price.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
+#include "platform/interface/button.h"
+#include "platform/interface/groups.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/effects/oops_msg.h"
+#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/rewards/earned_skipits_effect.h"
+#include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
+#include "publisher_sdk/ads_controller.h"
+#include "publisher_sdk/quellory_sdk.h"
+#include "shop/offers/free_offers.h"
+#include "shop/offers/no_ads.h"
+#include "shop/offers/one_time_packs.h"
+#include "shop/offers/planet_pack_promo.h"
+#include "shop/offers/planet_packs.h"
+#include "shop/offers/premium_promo.h"
+#include "shop/offers/special_offers.h"
+#include "shop/vip/vip_entries.h"
+#include "shop/vip/vip_pack.h"
+#include "ui/menu/new_main_menu.h"
+#include "ui/offers/iap_offer.h"
+#include "ui/offers/iap_subdivision.h"
+#include "ui/offers/offer_cooldown_timer.h"
+#include "ui/top_bar/top_ui.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+using Remote = MyFirebaseRemoteConfig;
+
+constexpr float kScrollTime = 0.25f;
+constexpr float kDecoDelay = 0.3f;
+constexpr float kRestoreShowTime = 0.27f, kRestoreDelay = 0.2f, kRestoreHideTime = 0.15f;
+constexpr float kSettleTime = 0.2f;
+constexpr std::string_view kComboPlacement = "RV_premium_currency";
+
+void GiveCoins(int amount) {
+    const int before = Record::coins;
+    Record::AddCoins(amount, /*updateTxt=*/false, /*checkNotifs=*/true);
+    EarnedCoinsEffect::inst->Play({}, before, amount, /*playText=*/false);
+}
+
+void GiveCores(int amount, Action onLanded = {}) {
+    const int before = Record::cores;
+    Record::AddCores(amount, /*updateTxt=*/false);
+    EarnedCoresEffect::inst->Play(std::move(onLanded), before, amount, /*playText=*/false);
+}
+
+void GiveSkipits(int amount) {
+    const int before = Record::skipits;
+    Record::AddSkipits(amount, /*updateTxt=*/false);
+    EarnedSkipitsEffect::inst->Play(before, amount, {});
+}
+
+std::optional<ShopSection> SectionOfLesson() {
+    switch (*Lesson::inMenuTutorial_curr) {
+        case InMenuTutorial::LBX_STAGE_1:
+        case InMenuTutorial::LBX_STAGE_2:
+        case InMenuTutorial::LBX_ADDITIONAL: return ShopSection::LOOT_BOXES;
+        case InMenuTutorial::IAP_BASIC: return ShopSection::SPECIAL_OFFERS;
+        default: return std::nullopt;
+    }
+}
+
+}  // namespace
+
+KV_COMPONENT(IAP_Controller);
+
+void IAP_Controller::OnLoaded(Reader& reader) {
+    Panel::OnLoaded(reader);
+    reader.Require(!offers_skipits.empty(), "the lesson's gift stands in for the first of offers_skipits");
+    CheckProducts(reader);
+}
+
+// Every tile for money lists itself in its Init, so the store is connected last.
+void IAP_Controller::Init() {
+    inst = this;
+    content->SetActive(true);  // sections take in only what is active
+    for (IAP_subdivision* section : subdivisions) section->Init();
+    rt_btnRestore->object->SetActive(false);
+    decoHeader->Init();
+    decoFooter->Init();
+
+    vipPack->Init();
+    starterPack->Init();
+    starterPack->object->SetActive(false);
+    premPack->Init();
+    planetPacks->Init();
+    fullscrPlanetPack->Init();
+    InitFreeTiles();
+    offer_noAds->Init([this] { BuyProductID(offer_noAds->productID); },
+                      [this] { return SetNoAds_perm(/*withSFX=*/true); });
+    offer_noAds->object->SetActive(false);
+    noAds_plus_pack->Init();
+    InitCurrencyTiles();
+    productsWanted.Raise();
+    specialOffer->Init();
+
+    specOffersSubdivision_height_packsOn_on = rt_specOffersSubdivision->Height();
+    otherSubdivisions_posY_packsOn_on = rt_otherSubdivisions->AnchoredPosition().y;
+    const auto scroll = [this](float share) { rt_content->SetAnchoredY(posY_from + posY_to_diff * share); };
+    tween_gotoPosY.Set(kScrollTime, scroll, Easing::InOutQuad::inst);
+    const auto scaleRestore = [this](float shown) { rt_btnRestore->object->SetLocalScale(shown); };
+    tween_restore_showHide.Set(kRestoreShowTime, scaleRestore, Easing::InOutQuad::inst);
+    NewMainMenu::shopSectionWanted.Connect(this,
+                                           [this](ShopSection section, bool smoothly) { GoTo(section, smoothly); });
+    content->SetActive(false);
+
+    InitializePurchasing();
+    StartSequence(StartLoggingPurchases());
+    lastPurchaseId = Record::IAP_lastPurchaseID_get();
+}
+
+void IAP_Controller::InitFreeTiles() {
+    offer_tutorialCombo->Init([this] { TakeTutorialCombo(); });
+    offer_rv_combo->Init([this] {
+        SoundPlayer::inst->PlayButtonClick();
+        ClaimAdsCombo();
+    });
+    comboCoolDownTimer->Init(AdsComboCooldownSeconds);
+    comboCoolDownTimer->onDelayEnd = [this] { CheckSkipitsIcon(Record::skipits > 0); };
+}
+
+void IAP_Controller::InitCurrencyTiles() {
+    const auto sell = [this](IAP_offer* tile, auto give) {
+        tile->Init([this, tile] { Buy(*tile); },
+                   [tile, give] {
+                       give(tile->receiveAmount);
+                       SoundPlayer::inst->PlayCashRegisterSound();
+                       return true;
+                   });
+    };
+    for (IAP_offer* tile : offers_cores) sell(tile, [](int amount) { GiveCores(amount); });
+    for (IAP_offer* tile : offers_coins) tile->Init([this, tile] { BuyCoins(*tile); });
+    for (IAP_offer* tile : offers_skipits) sell(tile, GiveSkipits);
+}
+
+void IAP_Controller::OnFirstFrame() {
+    if (Record::NoAds()) DisableAllItemNoAds();
+}
+
+bool IAP_Controller::ShowUp() {
+    if (Is_ON_or_FlowToON()) return false;
+    Reopen();
+    return true;
+}
+
+void IAP_Controller::OnOpening() {
+    TopUI::inst->Toggle(/*showFull_hideMin=*/true, /*animateTransition=*/true);
+    FitForBanner();
+    GotoPosY(0.f, /*smoothly=*/false);
+    vipPack->iapShopOffer->ShowUp();
+    decoHeader->Show(kDecoDelay);
+    decoFooter->Show(kDecoDelay);
+
+    noAds_plus_pack->CheckAndPrepare();
+    premPack->CheckAvailable(/*onIapMenuOpen=*/true);
+    planetPacks->Prepare();
+    RecalcPosAndSize();
+    PrepareFreeTiles();  // before the sections, which pop in only the tiles that are on
+    for (std::size_t i = 0; i < subdivisions.size(); ++i) subdivisions[i]->ShowUp(DelayIndexOf(i));
+    if (const std::optional<ShopSection> section = SectionOfLesson()) GoTo(*section, /*smoothly=*/false);
+    LBoxesController::inst->On_IAP_Open();
+
+    rt_btnRestore->object->SetLocalScale(0.f);
+    Run(tween_restore_showHide, Tween::Direction::FORWARD, kRestoreShowTime, kRestoreDelay);
+    QuellorySDK::OpenInGameStore();
+}
+
+void IAP_Controller::PrepareFreeTiles() {
+    comboCoolDownTimer->CheckDelay(/*prepareToShow=*/true);
+    const bool teachesTheShop = Lesson::inMenuTutorial_curr == InMenuTutorial::IAP_BASIC;
+    offer_tutorialCombo->object->SetActive(teachesTheShop);
+    offer_rv_combo->object->SetActive(!teachesTheShop);
+    if (teachesTheShop) {
+        for (Text* cores : {txt_tutorialCombo_cores_h, txt_tutorialCombo_cores})
+            cores->SetNumber(*Remote::red_box_price_cores);
+    } else {
+        UpdateRVcomboTxt();
+    }
+    SkipitTutorial_toggle(Lesson::inMenuTutorial_curr == InMenuTutorial::IAP_SKIPIT);
+}
+
+// From both ends towards the middle.
+int IAP_Controller::DelayIndexOf(std::size_t section) const {
+    return static_cast<int>(std::min(section, subdivisions.size() - 1 - section));
+}
+
+Sequence IAP_Controller::Settle() {
+    co_await Seconds(kSettleTime);
+    if (!IsOn()) co_return;
+    settled.Raise();
+    if (!Lesson::InMenuTutorialActive() && LBoxesController::inst->OpenRemainingGreenLBx_iapOpened())
+        HideDown(/*force=*/false);
+}
+
+bool IAP_Controller::HideDown(bool force) {
+    if (!Close()) {
+        if (force) OnClosing();
+        return force;
+    }
+    if (IsClosing()) tween_showHide.Start(hideDownDelay);
+    return true;
+}
+
+void IAP_Controller::OnClosing() {
+    vipPack->iapShopOffer->HideDown();
+    decoHeader->Hide();
+    decoFooter->Hide();
+    for (std::size_t i = 0; i < subdivisions.size(); ++i) subdivisions[i]->HideDown(DelayIndexOf(i));
+    TopUI::inst->ToggleToPrev(/*animateTransition=*/true);
+    Run(tween_restore_showHide, Tween::Direction::BACKWARD, kRestoreHideTime);
+    LBoxesController::inst->On_IAP_Close();
+    QuellorySDK::CloseInGameStore();
+}
+
+void IAP_Controller::OnClosed() {
+    planetPacks->Deact();
+    LBoxesController::inst->Deact();
+}
+
+void IAP_Controller::Pose(float shown) { bgImg->alpha = shown; }
+
+void IAP_Controller::FitForBanner() {
+    const bool barIsUp = NewMainMenu::inst != nullptr && NewMainMenu::inst->Is_ON_or_FTON();
+    decoFooter->SetAnchPos(0.f, barIsUp ? decoFooter_MMon + NewMainMenu::CurrOffsetY() : decoFooter_MMoff);
+}
+
+void IAP_Controller::GoTo(ShopSection section, bool smoothly) {
+    const std::array places{content_posY_specOffers, content_posY_lBoxes, content_posY_cores, content_posY_golda,
+                            content_posY_skipits};
+    GotoPosY(places.at(static_cast<std::size_t>(section)), smoothly);
+}
+
+void IAP_Controller::GotoPosY(float content_posY, bool smoothly) {
+    if (content_posY > content_posY_specOffers) content_posY -= HeightOfMissingPacks();
+    if (smoothly) {
+        posY_from = rt_content->AnchoredPosition().y;
+        posY_to_diff = content_posY - posY_from;
+        tween_gotoPosY.Start();
+    } else {
+        tween_gotoPosY.Break();
+        rt_content->SetAnchoredY(content_posY);
+    }
+}
+
+float IAP_Controller::HeightOfMissingPacks() const {
+    return (premPackEnabled ? 0.f : premPack->height) + (planetPacksEnabled ? 0.f : planetPacks->height);
+}
+
+void IAP_Controller::RecalcPosAndSize() {
+    const float missing = HeightOfMissingPacks();
+    rt_content->SetHeight(contentSize_full_Android - missing);
+    rt_specOffersSubdivision->SetHeight(specOffersSubdivision_height_packsOn_on - missing);
+    rt_otherSubdivisions->SetAnchoredY(otherSubdivisions_posY_packsOn_on + missing);
+}
+
+void IAP_Controller::OnPremPackPackOfferToggleState(bool isOn, bool recalcPos) {
+    premPackEnabled = isOn;
+    if (recalcPos) RecalcPosAndSize();
+}
+
+void IAP_Controller::OnPlanetPacksToggleState(bool isOn, bool recalcPos) {
+    planetPacksEnabled = isOn;
+    if (recalcPos) RecalcPosAndSize();
+}
+
+void IAP_Controller::BuyCoins(const IAP_offer& tile) {
+    if (Price::Cores(RoundToInt(tile.payPrice)).Pay()) return GiveCoins(tile.receiveAmount);
+    SoundPlayer::inst->PlayButtonClick();
+    GoTo(ShopSection::CORES, /*smoothly=*/true);
+    OopsMsg::inst->ShowUp(OopsMsg::CORES_OOPS);
+}
+
+bool IAP_Controller::ClaimAdsCombo() {
+    if (!AdsController::inst->IsRVready()) {
+        AdsController::SayNoAds();
+        return false;
+    }
+    AdsController::inst->ShowRewardedAd(
+        this, [this] { GrantAdsCombo(); }, {}, kComboPlacement);
+    return true;
+}
+
+void IAP_Controller::GrantAdsCombo() {
+    if (!AdsController::inst->CheckRvReallyWatched(kComboPlacement)) return;
+    GiveCoins(Remote::coins_for_RV_special_offer);
+    GiveCores(Remote::cores_for_RV_special_offer);
+    comboCoolDownTimer->StartDelay(/*toggleImmediately=*/true);
+    IAP_AdClaimBtn::inst->OnClaimed();
+}
+
+void IAP_Controller::UpdateRVcomboTxt() {
+    for (Text* coins : {txt_offer_rv_combo_golda_header, txt_offer_rv_combo_golda})
+        coins->SetNumber(*Remote::coins_for_RV_special_offer);
+    for (Text* cores : {txt_offer_rv_combo_cores_header, txt_offer_rv_combo_cores})
+        cores->SetNumber(*Remote::cores_for_RV_special_offer);
+}
+
+void IAP_Controller::CheckSkipitsIcon(bool hasSkipits) {
+    if (IsOff()) return;
+    go_offer_rv_combo_adsIcon->SetActive(!hasSkipits);
+    go_offer_rv_combo_skipitsIcon->SetActive(hasSkipits);
+}
+
+void IAP_Controller::TakeTutorialCombo() {
+    tutorialComboClicked.Raise();
+    GiveCoins(TutorialComboOffer_Golda);
+    GiveCores(Remote::red_box_price_cores, [] { Lesson::CheckStart(LessonCue::LOOT_BOX); });
+    offer_tutorialCombo->button->interactable = false;
+}
+
+void IAP_Controller::SkipitTutorial_toggle(bool tutorActive) {
+    skipits_tutorial->object->SetActive(tutorActive);
+    Object* firstPack = offers_skipits.front()->object;
+    firstPack->SetActive(!tutorActive);
+    if (tutorActive) skipits_tutorial->PrepareForTutorial();
+    // It missed its section's entrance, and may have been left small by the last exit.
+    if (!tutorActive && IsOn()) firstPack->Get<IAP_offer_transform>()->ShowUp(0);
+}
+
+void IAP_Controller::DisableAllItemNoAds() {
+    noAds_plus_pack->SetActiveItemNoAds(false);
+    starterPack->SetActiveNoAds(false);
+    premPack->SetActiveItemNoAds(false);
+    premiumPack->SetActiveNoAds(false);
+    planetPacks->SetActiveItemNoAds(false);
+    PlanetsMenu_Offers_PlanetsPacks::inst->SetActiveNoAds(false);
+    fullscrPlanetPack->SetActiveNoAds(false);
+    vipPack->SetActiveItemNoAds(false);
+}
+
+// The last face is the shop of a player who has bought every pack.
+void IAP_Controller::ShowSample(int face) {
+    constexpr std::array kPlaces{0.f, 640.f, 1226.f, 2025.f, 0.f};
+    if (face == SampleFaces() - 1) {
+        Record::IAP_noAdsPlusPack_bought_set(kSaveLater);
+        Record::IAPpremPackState_set(PurchaseState::RECEIVED);
+    } else {
+        planetPacks->OfferAllForSample();
+    }
+    NewMainMenu::inst->GoTo(MenuPage::SHOP);
+    ShowUp();
+    GotoPosY(kPlaces.at(static_cast<std::size_t>(face)), /*smoothly=*/false);
+}
+
+}  // namespace kv

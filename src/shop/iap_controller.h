@@ -1,0 +1,187 @@
+#pragma once
+
+#include "core/blocking_controller.h"
+#include "core/record/prefs_shop.h"
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class Fullscr_Offer_PlanetPack;
+class IAP_deco;
+class IAP_NoAds_Plus_Pack;
+class IAP_offer;
+class IAP_Offers_PlanetsPacks;
+class IAP_SpecialOffer;
+class IAP_subdivision;
+class OfferCooldownTimer;
+class Offer_PremPack;
+class Offer_StarterPack;
+class PremiumPackFullScreen;
+class SkipitTutorialOffer;
+class Text;
+class VipPack;
+enum class PurchaseProcessingResult;
+enum class ShopSection;
+struct Product;
+
+// The shop: its page, the one way to buy for money, and the promos that follow a battle.
+//
+//     offer->Init([offer] { IAP_Controller::inst->BuyProductID(offer->productID); }, [this] { return Grant(); });
+class IAP_Controller final : public Panel {
+public:
+    using PromoType = kv::PromoType;
+
+    static constexpr int TutorialComboOffer_Golda = 500;
+
+    static inline Ref<IAP_Controller> inst;
+    static inline Signal<> productsWanted;  // within Init: the last moment for a tile of another feature to do its own
+
+    // For the lessons, beside `showing`.
+    Signal<> settled;               // a moment after it has opened
+    Signal<> tutorialComboClicked;  // before the gift is given
+
+    void Init();
+
+    // The page.
+    bool ShowUp();              // false if it is open, or opening
+    bool HideDown(bool force);  // false if it is hidden, or hiding, unless forced
+    void GotoPosY(float content_posY, bool smoothly);
+    void GoTo(ShopSection section, bool smoothly);
+    void FitForBanner();
+    bool IsActive() const { return !IsOff(); }
+    bool CanClick() const { return IsOn(); }
+    bool Is_ON_or_FlowToON() const { return IsOn() || IsOpening(); }
+
+    // Two packs come and go, and the column closes up behind them.
+    void OnPremPackPackOfferToggleState(bool isOn, bool recalcPos);
+    void OnPlanetPacksToggleState(bool isOn, bool recalcPos);
+    void RecalcPosAndSize();
+
+    // Buying. A purchase is granted once, however often the store reports it, and is finished towards the store
+    // only when its goods are on the disk.
+    void InitializePurchasing();
+    bool IsInitialized() const { return storeAnswered; }
+    void BuyProductID(std::string_view productId) const;  // nothing happens while the store cannot sell it
+    void Buy(const IAP_offer& offer) const;               // the same, with a click
+    double GetPrice(std::string_view productID) const;    // -1 if the store does not list it
+    std::string getLastPurchase();                        // the ids bought since the last call
+    void RestorePurchases() {}                            // this platform's store restores by itself, at each start
+
+    // Advertisements.
+    bool SetNoAds_perm(bool withSFX);  // false if the player already had it
+    void DisableAllItemNoAds();
+    bool ClaimAdsCombo();  // false if there is no advertisement to watch
+    void UpdateRVcomboTxt();
+    void CheckSkipitsIcon(bool hasSkipits);
+    void SkipitTutorial_toggle(bool tutorActive);
+
+    // After a battle; true stands for a win.
+    void TryToShowPromoWithTicket(bool win_or_fail);
+    bool TryToShowPromo_onWin();
+    bool TryToShowPromo_onFail();
+    static bool CanShowWinPromo();
+    static bool CanShowFailPromo();
+    void RemovePromoTask(bool win_or_fail);
+    void OnPromoHidden(bool win_or_fail);
+    void OnAnyPromoHidden();
+
+    // scene
+    std::vector<IAP_subdivision*> subdivisions;  // from the top down
+    Offer_StarterPack* starterPack = nullptr;
+    Offer_PremPack* premPack = nullptr;
+    IAP_Offers_PlanetsPacks* planetPacks = nullptr;
+    IAP_offer* offer_tutorialCombo = nullptr;
+    Text *txt_tutorialCombo_cores_h = nullptr, *txt_tutorialCombo_cores = nullptr;
+    IAP_offer* offer_rv_combo = nullptr;
+    Text *txt_offer_rv_combo_golda_header = nullptr, *txt_offer_rv_combo_cores_header = nullptr;
+    Text *txt_offer_rv_combo_golda = nullptr, *txt_offer_rv_combo_cores = nullptr;
+    Object *go_offer_rv_combo_adsIcon = nullptr, *go_offer_rv_combo_skipitsIcon = nullptr;
+    OfferCooldownTimer* comboCoolDownTimer = nullptr;
+    IAP_offer* offer_noAds = nullptr;
+    IAP_NoAds_Plus_Pack* noAds_plus_pack = nullptr;
+    std::vector<IAP_offer*> offers_cores, offers_coins, offers_skipits;
+    SkipitTutorialOffer* skipits_tutorial = nullptr;
+    IAP_SpecialOffer* specialOffer = nullptr;
+    VipPack* vipPack = nullptr;
+    PremiumPackFullScreen* premiumPack = nullptr;
+    Fullscr_Offer_PlanetPack* fullscrPlanetPack = nullptr;
+    Opacity* bgImg = nullptr;
+    Rect* rt_content = nullptr;
+    Rect* rt_btnRestore = nullptr;
+    Rect *rt_specOffersSubdivision = nullptr, *rt_otherSubdivisions = nullptr;
+    IAP_deco *decoHeader = nullptr, *decoFooter = nullptr;
+    Curve curve_sandwatchRotation;  // for every sand watch of the game
+    float hideDownDelay = 0.35f;
+    float decoFooter_MMon = 60.f, decoFooter_MMoff = -10.f;
+    // With both packs on offer:
+    float contentSize_full_Android = 2600.f;
+    float content_posY_specOffers = 390.f, content_posY_lBoxes = 1040.f, content_posY_cores = 1740.f;
+    float content_posY_golda = 2200.f, content_posY_skipits = 2440.f;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(subdivisions, starterPack, premPack, planetPacks, specialOffer, vipPack, premiumPack);
+        KV_FIELDS(fullscrPlanetPack, offer_tutorialCombo, txt_tutorialCombo_cores_h, txt_tutorialCombo_cores);
+        KV_FIELDS(offer_rv_combo, txt_offer_rv_combo_golda_header, txt_offer_rv_combo_cores_header);
+        KV_FIELDS(txt_offer_rv_combo_golda, txt_offer_rv_combo_cores, comboCoolDownTimer);
+        KV_FIELDS(go_offer_rv_combo_adsIcon, go_offer_rv_combo_skipitsIcon, offer_noAds, noAds_plus_pack);
+        KV_FIELDS(offers_cores, offers_coins, offers_skipits, skipits_tutorial);
+        KV_FIELDS(bgImg, rt_content, rt_btnRestore, rt_specOffersSubdivision, rt_otherSubdivisions);
+        KV_FIELDS(decoHeader, decoFooter, curve_sandwatchRotation, hideDownDelay, decoFooter_MMon, decoFooter_MMoff);
+        KV_FIELDS(contentSize_full_Android, content_posY_specOffers, content_posY_lBoxes, content_posY_cores);
+        KV_FIELDS(content_posY_golda, content_posY_skipits);
+    }
+    void OnLoaded(Reader& reader) override;
+    bool Dismiss() override { return HideDown(/*force=*/false); }
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 5; }
+
+private:
+    void OnFirstFrame() override;
+    void Pose(float shown) override;
+    void OnOpening() override;
+    void OnOpened() override { StartSequence(Settle()); }
+    void OnClosing() override;
+    void OnClosed() override;
+
+    // The page.
+    void InitFreeTiles();
+    void InitCurrencyTiles();
+    void PrepareFreeTiles();
+    int DelayIndexOf(std::size_t section) const;
+    float HeightOfMissingPacks() const;
+    Sequence Settle();
+    void BuyCoins(const IAP_offer& tile);
+    void GrantAdsCombo();
+    void TakeTutorialCombo();
+
+    // The store.
+    void CheckProducts(Reader& reader) const;
+    void OnInitialized();
+    PurchaseProcessingResult ProcessPurchase(const Product& product);
+    void Deliver(const Product& product);
+    Sequence HandOverSubscriptions(int owned);
+    Sequence StartLoggingPurchases();
+
+    // The promos.
+    BlockingTicket& TicketOf(bool win) { return win ? blocker_popupPromo_onWin : blocker_popupPromo_onFail; }
+    bool ShowPromo(PromoType type);
+
+    float specOffersSubdivision_height_packsOn_on = 0.f, otherSubdivisions_posY_packsOn_on = 0.f;
+    bool premPackEnabled = true, planetPacksEnabled = true;
+    TweenValue tween_restore_showHide, tween_gotoPosY;
+    float posY_from = 0.f, posY_to_diff = 0.f;
+
+    bool storeAnswered = false;
+    bool tooEarlyToLogPurchases = true;  // what arrives at the start is an old purchase
+    const Product* product_subscription = nullptr;
+    std::string lastPurchaseId;
+
+    static constexpr int kPromoPriority = 90;
+    BlockingTicket blocker_popupPromo_onWin{kPromoPriority, [this] { return TryToShowPromo_onWin(); }};
+    BlockingTicket blocker_popupPromo_onFail{kPromoPriority,
+                                             [this] { return onFailPromoShown = TryToShowPromo_onFail(); }};
+    bool onFailPromoShown = false;
+};
+
+}  // namespace kv

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "ui/menu/side_panels.h"
+#include "ui/offers/cooldown_arrow.h"
+#include "ui/offers/promo_popup.h"
+
+// What the shop gives without money: coins and cores for an advertisement, and the lesson's tickets.
+namespace kv {
+
+class ParticleSystem;
+
+double AdsComboCooldownSeconds();
+
+class AdsComboOffer_Promo final : public PromoPopup {
+public:
+    static inline Ref<AdsComboOffer_Promo> inst;
+
+    bool ShowUp();
+    void Hide(bool claim);  // a claim for which there is no advertisement leaves it open
+    void UpdateRVcomboTxt();
+    void CheckSkipitsIcon(bool hasSkipits);
+
+    // scene
+    Text *txt_h_cores = nullptr, *txt_h_coins = nullptr, *txt_Cores = nullptr, *txt_Coins = nullptr;
+    Object *rt_cores_pile = nullptr, *rt_coresQuant = nullptr, *rt_coreImg = nullptr;
+    Object *rt_coins_pile = nullptr, *rt_coinsQuant = nullptr, *rt_coinImg = nullptr;
+    Rect *rt_core_ray = nullptr, *rt_coin_ray = nullptr;
+    Object* rt_plus_glow = nullptr;
+    MyButton* btn_claim = nullptr;
+    Rect* rt_adsImgWrapper = nullptr;
+    Object *go_ads = nullptr, *go_skipIts = nullptr;
+    ParticleSystem* particles = nullptr;
+
+    void Describe(auto& fields) {
+        PromoPopup::Describe(fields);
+        KV_FIELDS(txt_h_cores, txt_h_coins, txt_Cores, txt_Coins, rt_cores_pile, rt_coresQuant, rt_coreImg);
+        KV_FIELDS(rt_coins_pile, rt_coinsQuant, rt_coinImg, rt_core_ray, rt_coin_ray, rt_plus_glow, btn_claim);
+        KV_FIELDS(rt_adsImgWrapper, go_ads, go_skipIts, particles);
+    }
+    void OnCreate() override;
+    void ShowSample(int /*face*/) override { ShowUp(); }
+
+private:
+    struct Entrance {
+        TweenValue* tween;
+        float delay;  // from the moment when the popup is open
+    };
+
+    void InitEntrances();
+    void OnOpening() override;
+    void OnOpened() override;
+    void OnClosing() override;
+    void OnClosed() override;
+
+    TweenValue *tween_adsWrapperFX = nullptr, *tween_scaling = nullptr;
+    std::vector<Entrance> entrances;
+};
+
+class IAP_ACB_ModuleCooldown final : public CooldownArrow {};
+
+class IAP_ACB_ModuleActive final : public Component {
+public:
+    void Init() { object->SetActive(false); }
+};
+
+// The side button of the combo. Its timer shares its id with the one in the shop.
+class IAP_AdClaimBtn final : public SidePanelBtn {
+public:
+    static inline Ref<IAP_AdClaimBtn> inst;
+
+    void Init() override;
+    void OnShowUp() override;
+    void OnDeact() override;
+    void OnClaimed();
+
+    // scene
+    IAP_ACB_ModuleCooldown* moduleCooldown = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(moduleCooldown); }
+};
+
+class SkipitTutorialOffer final : public Component {
+public:
+    void PrepareForTutorial();
+
+    // scene
+    ParticleSystem* pe_steam = nullptr;  // outside the tile, which vanishes in it
+
+    void Describe(auto& fields) { KV_FIELDS(pe_steam); }
+
+private:
+    void Give() const;
+};
+
+}  // namespace kv

@@ -1,0 +1,151 @@
+#include "shop/offers/no_ads.h"
+
+#include "core/fight.h"
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "core/open_panels.h"
+#include "core/player_prefs_controller.h"
+#include "platform/base/number_text.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/sound_player.h"
+#include "presentation/time_scale_handler.h"
+#include "shop/goods.h"
+#include "shop/iap_controller.h"
+#include "ui/income/income_vip.h"
+#include "ui/offers/iap_offer.h"
+#include "ui/offers/iap_subdivision.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+
+constexpr auto kPause = TimeScaleHandler::ModulationCaller::GAME_PAUSE;
+constexpr float kRewardsTime = 8.f, kResumeTime = 0.25f;
+constexpr float kHopPause = 4.f;
+
+Sequence ResumeGame(float delay) {
+    if (delay > 0.f) co_await RealSeconds(delay);
+    // The pause menu resumes the battle itself when it closes.
+    if (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::MenuOptionsAndPause)) co_return;
+    TimeScaleHandler::ModulateTimeScale(kPause, 1.f, kResumeTime);
+}
+
+}  // namespace
+
+KV_COMPONENT(IAP_NoAds_Plus_Pack);
+KV_COMPONENT(NoAdsPromo);
+KV_COMPONENT(NoAds_SideBtn);
+
+void IAP_NoAds_Plus_Pack::Init() {
+    inst = this;
+    iapOffer->Init([this] { OnButtonClick(); }, [this] { return TryGet(); });
+    coreItem->object->GetInChildren<Text>()->SetNumber(CORES_ADD_QUANT);
+    coinItem->object->GetInChildren<Text>()->SetNumber(GOLDA_ADD_QUANT);
+}
+
+void IAP_NoAds_Plus_Pack::CheckAndPrepare() { object->SetActive(!Record::IAP_noAdsPlusPack_bought_get()); }
+
+void IAP_NoAds_Plus_Pack::OnButtonClick() const {
+    if (!Record::IAP_noAdsPlusPack_bought_get()) IAP_Controller::inst->Buy(*iapOffer);
+}
+
+bool IAP_NoAds_Plus_Pack::TryGet() {
+    if (Record::IAP_noAdsPlusPack_bought_get()) return false;
+    IncomeVIP& show = *IncomeVIP::inst;
+    show.Rearm();
+    if (noAdsItem->IsActiveSelf()) show.Prepare_NoAds();
+    show.Prepare_Cores(CORES_ADD_QUANT, /*variant_123=*/1);
+    show.Prepare_Coins(GOLDA_ADD_QUANT, /*variant_123=*/1);
+    show.Fire();
+
+    IAP_Controller& shop = *IAP_Controller::inst;
+    shop.SetNoAds_perm(/*withSFX=*/false);
+    shop.StartSequence(RemoveTile());
+    SoundPlayer::inst->PlayCashRegisterSound();
+    Record::IAP_noAdsPlusPack_bought_set(kSaveLater);
+    Record::AddCores(CORES_ADD_QUANT, /*updateTxt=*/false);
+    Record::AddCoins(GOLDA_ADD_QUANT, /*updateTxt=*/false, /*checkNotifs=*/true);
+    shop.DisableAllItemNoAds();
+    return true;
+}
+
+Sequence IAP_NoAds_Plus_Pack::RemoveTile() {
+    co_await TwoFrames();
+    if (IAP_Controller::inst->IsActive()) object->Get<IAP_offer_transform>()->Deact();
+}
+
+void IAP_NoAds_Plus_Pack::SetActiveItemNoAds(bool active) {
+    noAdsItem->SetActive(active);
+    if (active) return;
+    coinItem->SetAnchoredX(0.f);
+    coreItem->SetAnchoredX(0.f);
+}
+
+void NoAdsPromo::OnCreate() {
+    inst = this;
+    btn_noThanks->onUp = [this] {
+        Hide(/*isDelay=*/false);
+        SoundPlayer::inst->PlayButtonClick();
+    };
+    btn_buy->onClick.Connect(this, [] { IAP_NoAds_Plus_Pack::inst->OnButtonClick(); });
+    rt_coinsTxt->text = "X " + ToText(IAP_NoAds_Plus_Pack::GOLDA_ADD_QUANT);
+    rt_coresTxt->text = "X " + ToText(IAP_NoAds_Plus_Pack::CORES_ADD_QUANT);
+    ShowOffGoods({rt_noAdsTxt->object, rt_coinsTxt->object, rt_coresTxt->object}, {{rt_noAds}, {rt_cores}, {rt_coins}},
+                 kHopPause);
+    PromoPopup::OnCreate();
+}
+
+bool NoAdsPromo::TryToShowUp(bool pause) {
+    if (pause && !Fight::now->pvpBattleStarted) {
+        isPause = true;
+        OnStopPause.Stop();
+        TimeScaleHandler::SetTimeScale(kPause, 0.f);
+    }
+    txt_price->text = IAP_NoAds_Plus_Pack::inst->iapOffer->text_price->text;
+    Reopen();
+    return true;
+}
+
+void NoAdsPromo::Hide(bool isDelay) {
+    StopPause(isDelay ? kRewardsTime : 0.f);
+    Close();
+}
+
+void NoAdsPromo::StopPause(float delay) {
+    if (std::exchange(isPause, false)) OnStopPause = StartForRun(ResumeGame(delay));
+}
+
+void NoAdsPromo::OnClosing() {
+    PromoPopup::OnClosing();
+    StopPause(0.f);
+}
+
+void NoAdsPromo::OnClosed() {
+    PromoPopup::OnClosed();
+    StopPause(0.f);
+}
+
+void NoAds_SideBtn::Init() {
+    BaseInit();
+    inst = this;
+    object->GetInChildren<Button>()->onClick.Connect(this, [] {
+        if (!SidePanels::inst->IsActive()) return;
+        NoAdsPromo::inst->TryToShowUp(/*pause=*/false);
+        SoundPlayer::inst->PlayUIPop();
+    });
+    object->SetActive(false);
+}
+
+void NoAds_SideBtn::OnShowUp() {
+    object->SetActive(!Record::NoAds() && (Record::bannerActivated || Lesson::CanShowInt()));
+}
+
+void NoAds_SideBtn::OnPurchased() {
+    object->SetActive(false);
+    NoAdsPromo::inst->Hide(/*isDelay=*/true);
+}
+
+}  // namespace kv

@@ -1,0 +1,259 @@
+#include "shop/offers/special_offers.h"
+
+#include <cstdio>
+
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "core/open_panels.h"
+#include "core/player_prefs_controller.h"
+#include "core/record/stored_moment.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/kit/reward_cell.h"
+#include "presentation/sound_player.h"
+#include "shop/iap_controller.h"
+#include "ui/income/income_vip.h"
+#include "ui/offers/iap_offer.h"
+#include "ui/offers/offer_cooldown_timer.h"
+#include "ui/offers/offer_motions.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+
+constexpr StoredMoment kPeriodStart{"SpecialOffer"};
+constexpr std::string_view kFirstDayID = "dayActiveSpencial";
+constexpr int kMinute = 60, kHour = 60 * kMinute, kTestPeriod = 30;
+constexpr float kCloseButtonTime = 0.25f, kCloseButtonDelay = 0.5f;
+constexpr float kHopPause = 2.5f;
+constexpr std::size_t kHopGroups = 3;
+constexpr float kGreetingDelay = 0.45f;
+
+std::vector<std::pair<RewardKind, int>> AmountsOf(const SpecialOffer& offer) {
+    std::vector<std::pair<RewardKind, int>> amounts{{RewardKind::CORES, offer.coreAmounts},
+                                                    {RewardKind::COINS, offer.coinAmounts},
+                                                    {RewardKind::SKIPITS, offer.skipitAmounts},
+                                                    {RewardKind::BOX_ADVANCED, offer.blueBoxes}};
+    std::erase_if(amounts, [](const auto& amount) { return amount.second <= 0; });
+    return amounts;
+}
+
+}  // namespace
+
+KV_COMPONENT(SpecialOffer);
+KV_COMPONENT(IAP_SpecialOffer);
+KV_COMPONENT(SpecialOffer_SideBtn);
+
+void SpecialOffer::OnLoaded(Reader& reader) {
+    const std::size_t things = AmountsOf(*this).size() + (itemTemplate != nullptr ? 1 : 0);
+    reader.Require(things > 0 && things == cells.size(), "an offer needs contents, and one of cells for each");
+}
+
+void SpecialOffer::Init() {
+    Record::IAP_specialOfferID_set(ID, kSaveNow, /*reset=*/true);
+    offer->Init([this] { IAP_Controller::inst->Buy(*offer); },
+                [this] {
+                    IAP_SpecialOffer::inst->OnPurchase(ID);
+                    return GiveReward();
+                });
+    for (auto cell = cells.begin(); const auto& [kind, amount] : AmountsOf(*this)) (*cell++)->Show(kind, amount);
+    if (itemTemplate == nullptr) return;
+    const EquipTypePoolsController& items = *EquipTypePoolsController::inst;
+    cells.back()->Show(itemTemplate->img_equip->sprite, items.Get_Rarity_Color(rarLvl), items.Get_Rarity_Name(rarLvl));
+}
+
+bool SpecialOffer::GiveReward() const {
+    IncomeVIP& show = *IncomeVIP::inst;
+    show.Rearm();
+    if (coreAmounts > 0) show.Prepare_Cores(coreAmounts, /*variant_123=*/1);
+    if (coinAmounts > 0) show.Prepare_Coins(coinAmounts, /*variant_123=*/1);
+    if (skipitAmounts > 0) show.Prepare_Skipits(skipitAmounts);
+    if (blueBoxes > 0) show.Prepare_LootBoxes(0, blueBoxes, 0);
+    if (itemTemplate != nullptr)
+        show.Prepare_Item(
+            *EquipTypePoolsController::inst->GenerateLoot(itemTemplate, rarLvl, /*upgradeLevel=*/1, kSaveNow));
+    show.Fire();
+
+    Record::AddCores(Max(coreAmounts, 0), /*updateTxt=*/false);
+    if (skipitAmounts > 0) Record::AddSkipits(skipitAmounts, /*updateTxt=*/false);
+    LBoxesController::inst->AddBoxesFromOutside(LootBoxType::ADVANCED, Max(blueBoxes, 0), /*sfx=*/false, kSaveLater);
+    Record::AddCoins(Max(coinAmounts, 0), /*updateTxt=*/false, /*checkNotifs=*/true);
+    return true;
+}
+
+void IAP_SpecialOffer::Init() {
+    inst = this;
+    tween_show_btnClose = &NewMotion();
+    tween_show_btnClose->Set(
+        kCloseButtonTime, [this](float shown) { closeButton->object->SetLocalScale(shown); }, Easing::InOutQuad::inst);
+
+    std::vector<Object*> amounts;
+    std::vector<std::vector<Rect*>> icons(kHopGroups);
+    for (SpecialOffer* offer : specialOffers) {
+        offer->Init();
+        for (std::size_t index = 0; const RewardCell* cell : offer->cells) {
+            amounts.push_back(cell->amount->object);
+            icons[index++ % kHopGroups].push_back(cell->icon->GetRect());
+        }
+    }
+    ShowOffGoods(std::move(amounts), icons, kHopPause);
+    offerNotBuy = specialOffers;
+
+    if (const std::optional<DateTime> stored = kPeriodStart.Get())
+        time_patrolStart = *stored;
+    else
+        StartPeriod();
+    if (PeriodEnd() <= Calendar::Now()) NextOffer();
+}
+
+void IAP_SpecialOffer::StartPeriod() { kPeriodStart.Set(time_patrolStart = Calendar::Now()); }
+
+DateTime IAP_SpecialOffer::PeriodEnd() {
+    return time_patrolStart.PlusSeconds(TEST_MODE ? kTestPeriod : OFFER_HOURS * kHour);
+}
+
+// The first, after the last one and after one that is not in the rotation.
+const SpecialOffer* IAP_SpecialOffer::OfferAfter(std::string_view offerId) const {
+    auto offer = std::ranges::find(offerNotBuy, offerId, &SpecialOffer::ID);
+    return offer == offerNotBuy.end() || ++offer == offerNotBuy.end() ? offerNotBuy.front() : *offer;
+}
+
+void IAP_SpecialOffer::NextOffer() {
+    if (!offerNotBuy.empty())
+        Record::IAP_currentOfferID_set(OfferAfter(Record::IAP_currentOfferID_get())->ID, kSaveNow);
+    StartPeriod();
+}
+
+bool IAP_SpecialOffer::UpdateTime() {
+    if (offerNotBuy.size() == 1) return false;
+    const double time_remaining = PeriodEnd().SecondsSince(Calendar::Now());
+    if (time_remaining < 0.) return !IsOn();
+    const auto seconds = static_cast<std::int64_t>(time_remaining);
+    if (std::exchange(secondsShown, seconds) != seconds) textTime->text = SpacedClockText(seconds);
+    return false;
+}
+
+bool IAP_SpecialOffer::TryToShowUp(bool isNextOffer) {
+    if (offerNotBuy.empty()) return false;
+    if (isNextOffer) NextOffer();
+    const auto stored = std::ranges::find(offerNotBuy, Record::IAP_currentOfferID_get(), &SpecialOffer::ID);
+    const SpecialOffer* current = stored != offerNotBuy.end() ? *stored : offerNotBuy.front();
+    for (const SpecialOffer* offer : specialOffers) offer->object->SetActive(offer == current);
+    SetActiveGlow(ParseInt(current->ID).value_or(0));
+    textTime->object->Parent()->SetActive(offerNotBuy.size() > 1);  // the last one stays
+    UpdateTime();
+    Reopen();
+    return true;
+}
+
+void IAP_SpecialOffer::SetActiveGlow(int offerID) const {
+    for (const auto* perOffer : {&glows, &rt_Titles}) {
+        for (int index = 0; Object * part : *perOffer) part->SetActive(index++ == offerID);
+    }
+}
+
+void IAP_SpecialOffer::OnOpening() {
+    PromoPopup::OnOpening();
+    Reveal(*tween_show_btnClose, kCloseButtonTime, kCloseButtonDelay);
+}
+
+void IAP_SpecialOffer::Hide() { Close(); }
+
+void IAP_SpecialOffer::OnClosing() {
+    PromoPopup::OnClosing();
+    ShowOnGameStart = false;
+    tween_show_btnClose->Break();
+    closeButton->object->SetLocalScale(0.f);
+    SpecialOffer_SideBtn::inst->isShowSpecial = true;
+}
+
+void IAP_SpecialOffer::OnPurchase(const std::string& offerId) {
+    if (const auto bought = std::ranges::find(offerNotBuy, offerId, &SpecialOffer::ID); bought != offerNotBuy.end()) {
+        Record::IAP_currentOfferID_set(OfferAfter(offerId)->ID, kSaveNow);
+        (*bought)->object->SetActive(false);
+        offerNotBuy.erase(bought);
+    }
+    Record::IAP_specialOfferID_set(offerId, kSaveNow);
+    StartPeriod();
+    SpecialOffer_SideBtn::inst->OnActive();
+    Hide();
+}
+
+void IAP_SpecialOffer::ShowSample(int face) {
+    Record::IAP_currentOfferID_set(specialOffers.at(static_cast<std::size_t>(face))->ID, kSaveLater);
+    TryToShowUp(/*isNextOffer=*/false);
+}
+
+void SpecialOffer_SideBtn::Init() {
+    BaseInit();
+    inst = this;
+    object->GetInChildren<Button>()->onClick.Connect(this, [] {
+        if (!SidePanels::inst->IsActive()) return;
+        IAP_SpecialOffer::inst->TryToShowUp(/*isNextOffer=*/false);
+        SoundPlayer::inst->PlayUIPop();
+    });
+    object->SetActive(false);
+
+    if (std::sscanf(Record::GetTimeTicks_byID(kFirstDayID).c_str(), "%2d_%2d_%4d", &day, &month, &year) == 3) return;
+    const DateTime today = Calendar::Now();
+    day = today.Day();
+    month = today.Month();
+    year = today.Year();
+    Record::SetTimeTicks_byID(kFirstDayID, ToText(day) + "_" + ToText(month) + "_" + ToText(year));
+}
+
+bool SpecialOffer_SideBtn::IsActive() const {
+    const DateTime today = Calendar::Now();
+    return year < today.Year() || month < today.Month() || day < today.Day();
+}
+
+bool SpecialOffer_SideBtn::CheckPurchaseAllPack() {
+    return std::ranges::all_of(IAP_SpecialOffer::inst->specialOffers, Record::IAP_specialOfferID_get,
+                               &SpecialOffer::ID);
+}
+
+void SpecialOffer_SideBtn::OnShowUp() {
+    object->SetActive(IsActive() && !CheckPurchaseAllPack() && (Record::bannerActivated || Lesson::CanShowInt()));
+}
+
+void SpecialOffer_SideBtn::CheckShowOnGameStart() {
+    if (!IAP_SpecialOffer::inst->ShowOnGameStart || (*greetingIsDue && (*greetingIsDue)())) return;
+    if (Lesson::InMenuTutorialActive() || CheckPurchaseAllPack() || !inst->object->IsActiveSelf()) return;
+    if (!OpenPanels::IsOpen(PanelName::PVPscreenMenu)) StartForRun(OnStartClaimCRT(/*nextOffer=*/false));
+}
+
+void SpecialOffer_SideBtn::OnFrame() {
+    if (!SidePanels::inst->IsActive() || !IAP_SpecialOffer::inst->UpdateTime() || !CheckShowUp()) return;
+    isShowSpecial = false;
+    StartSequence(OnStartClaimCRT(/*nextOffer=*/true));
+}
+
+bool SpecialOffer_SideBtn::CheckShowUp() const {
+    using enum PanelName;
+    constexpr std::array kInTheWay{VipPack,
+                                   PremiumPackFullScreen,
+                                   Fullscr_Offer_PlanetPack,
+                                   NoAdsPromo,
+                                   AdsComboOffer_Promo,
+                                   AdClaimLB_Promo,
+                                   PatrolScreen,
+                                   UserXpMenu,
+                                   DailyMissionsController};
+    return !IAP_SpecialOffer::inst->ShowOnGameStart && !Lesson::InMenuTutorialActive() && isShowSpecial &&
+           std::ranges::none_of(kInTheWay, OpenPanels::IsOpen);
+}
+
+Sequence SpecialOffer_SideBtn::OnStartClaimCRT(bool nextOffer) {
+    co_await Seconds(kGreetingDelay);
+    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn())
+        IAP_SpecialOffer::inst->ShowOnGameStart = false;
+    else
+        IAP_SpecialOffer::inst->TryToShowUp(nextOffer);
+}
+
+}  // namespace kv

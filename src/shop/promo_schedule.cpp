@@ -1,0 +1,47 @@
+#include "shop/promo_schedule.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+#include <optional>
+
+namespace kv::PromoSchedule {
+namespace {
+
+using enum PromoType;
+
+constexpr std::array promoTypes_onWin{VIP, PREM};
+constexpr std::array promoTypes_onFail{VIP, PREM, PPCK};
+
+int OneLess(int count) { return std::max(count, std::numeric_limits<int>::min() + 1) - 1; }
+
+}  // namespace
+
+bool AfterWin(const TryToShow& show) {
+    std::optional<PromoType> due;
+    for (const PromoType type : promoTypes_onWin) {
+        const int wait = std::max(OneLess(PrefsShop::IAPpromo_win_lvlDelay_get(type)), 0);
+        PrefsShop::IAPpromo_win_lvlDelay_set(type, wait - 1, /*write=*/type == promoTypes_onWin.back());
+        if (wait == 0 && !due) due = type;
+    }
+    if (!due || !show(*due)) return false;
+    PrefsShop::IAPpromo_win_lvlDelay_set(*due, SHOW_WIN_PROMO_EVERY_LVLS, kSaveNow);
+    return true;
+}
+
+bool AfterFail(const TryToShow& show) {
+    const int wait = OneLess(PrefsShop::IAP_onFail_promo_delay_get());
+    const auto last = static_cast<std::size_t>(
+        std::ranges::find(promoTypes_onFail, PrefsShop::IAPpromo_fail_lastTypeShown_get()) - promoTypes_onFail.begin());
+    for (std::size_t turn = 1; wait <= 0 && turn <= promoTypes_onFail.size(); ++turn) {
+        const PromoType type = promoTypes_onFail[(last + turn) % promoTypes_onFail.size()];
+        if (!show(type)) continue;
+        PrefsShop::IAPpromo_fail_lastTypeShown_set(type, kSaveLater);
+        PrefsShop::IAP_onFail_promo_delay_set(SHOW_FAIL_PROMO_EVERY_FAILS, kSaveNow);
+        return true;
+    }
+    PrefsShop::IAP_onFail_promo_delay_set(wait, kSaveNow);
+    return false;
+}
+
+}  // namespace kv::PromoSchedule

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+
+#include "core/record/prefs_shop.h"
+
+// Which promo follows a battle, if any. Each call counts one battle in the player's record.
+namespace kv::PromoSchedule {
+
+inline constexpr int SHOW_WIN_PROMO_EVERY_LVLS = 6;
+inline constexpr int SHOW_FAIL_PROMO_EVERY_FAILS = 2;
+
+using TryToShow = std::function<bool(PromoType)>;  // false: that one has nothing to offer
+
+bool AfterWin(const TryToShow& show);   // only the one that has waited longest is tried
+bool AfterFail(const TryToShow& show);  // they take turns, and one that cannot show passes its turn on
+
+}  // namespace kv::PromoSchedule

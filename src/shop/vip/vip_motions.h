@@ -1,0 +1,47 @@
+#pragma once
+
+#include <deque>
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+// Things that pop in one after the other, each with a higher note.
+class PopSeries {
+public:
+    void Add(Object* thing, const Curve& curve, Action onPop);
+    void Hide();
+    void Start(float stagger);  // leaves out what is switched off
+    void Break();
+
+    static float PitchOf(std::size_t place);
+
+private:
+    struct Pop {
+        Object* thing = nullptr;
+        TweenValue tween;
+    };
+
+    std::deque<Pop> pops;
+};
+
+// The crown drops onto the title of a VIP screen, which gives under it.
+class VipHeader final : public Component {
+public:
+    void Hide();
+    void Show() { tween.Start(); }
+
+    // scene
+    Object *crown = nullptr, *title = nullptr;
+    Curve curve_crown, curve_title;  // scales
+    float time = 0.6f;
+
+    void Describe(auto& fields) { KV_FIELDS(crown, title, curve_crown, curve_title, time); }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    TweenValue tween;
+};
+
+}  // namespace kv

@@ -1,0 +1,228 @@
+// The subscription: its period, and what is due in it. The screen is in vip_pack_screen.cpp.
+
+#include "shop/vip/vip_pack.h"
+
+#include "core/open_panels.h"
+#include "core/player_prefs_controller.h"
+#include "core/record/stored_moment.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "platform/services/in_app_store.h"
+#include "platform/services/services.h"
+#include "presentation/kit/widgets.h"
+#include "publisher_sdk/ads_controller.h"
+#include "shop/iap_controller.h"
+#include "shop/vip/vip_entries.h"
+#include "shop/vip/vip_reward_screens.h"
+#include "ui/offers/iap_offer.h"
+
+namespace kv {
+namespace {
+
+using Record = PlayerPrefsController;
+
+constexpr StoredMoment TIME_ID_START{"tid85"}, TIME_ID_END{"tid86"};
+constexpr std::int64_t kTicksPerMinute = 60 * DateTime::kTicksPerSecond;
+constexpr double kNewPeriodApart = 30., kNewPurchaseApart = 60. * 60.;  // seconds
+constexpr float kPromoDelay = 0.5f;
+constexpr std::pair<std::string_view, int> kTestMinutesAsWeek[] = {
+    {"korvantis_weekly_subscription", 3}, {"korvantis_monthly_subscription", 5}, {"korvantis_yearly_subscription", 60}};
+
+struct StoredTally {
+    StoredMoment lastBoundary;
+    IntKey count;
+
+    VipTally Get() const { return {lastBoundary.Get(), count.Get()}; }
+    void Set(const VipTally& tally) const {
+        count.Set(tally.count, kSaveLater);
+        lastBoundary.Set(tally.lastBoundary);
+    }
+};
+constexpr StoredTally kWeekly{{"tid87"}, Record::IAP_SUBSCRIPTION_WEEKLY_REWARDS_RECEIVED};
+constexpr StoredTally kDaily{{"tid88"}, Record::IAP_SUBSCRIPTION_DAILY_REWARDS_RECEIVED};
+
+void SetNoAdsTemp(bool activate) {
+    if (Record::noAds_temp == activate) return;
+    Record::SetNoAds_temp(activate);
+    activate ? AdsController::inst->HideBanner(/*updateSpecPos=*/true) : AdsController::inst->ShowBanner();
+}
+
+}  // namespace
+
+KV_COMPONENT(VipPack);
+
+void VipPack::Init() {
+    if (inst == this) return;
+    inst = this;
+    OutfitSubscription::inst = this;
+    offerVariants = object->GetAllInChildren<IAP_offer>();
+    for (IAP_offer* tile : offerVariants)
+        tile->Init([tile] { IAP_Controller::inst->Buy(*tile); }, [this] { return OnPurchaseComplete(); });
+    InitScreen();
+    LoadSubscription();
+    dt_end_lastPurchaseTrack = period.end;
+}
+
+void VipPack::LoadSubscription() {
+    subscriptionAlive = Record::GetIAPsubscriptionIsActive();
+    const std::optional<DateTime> start = TIME_ID_START.Get(), end = TIME_ID_END.Get();
+    if (start && end) period = {*start, *end};
+}
+
+std::int64_t VipPack::WeekTicks() const {
+    return TEST_MODE ? testMode_minutesAsWeek * kTicksPerMinute : 7 * DateTime::kTicksPerDay;
+}
+
+std::int64_t VipPack::DayTicks() const {
+    return TEST_MODE ? testMode_minutesAsDay * kTicksPerMinute : DateTime::kTicksPerDay;
+}
+
+// A subscription of which the store knows nothing counts only in the test mode.
+VipPeriod VipPack::FetchPeriod(const Product& product) {
+    const std::optional<SubscriptionInfo> info = Services::inAppStore().GetSubscriptionInfo(product);
+    subscriptionAlive_fetched = info ? info->isSubscribed && !info->isExpired : TEST_MODE;
+    if (!TEST_MODE) return info ? VipPeriod{info->purchaseDate.Midnight(), info->expireDate} : period;
+    if (!info && Record::GetIAPsubscriptionIsActive()) return period;
+
+    for (const auto& [id, minutes] : kTestMinutesAsWeek) {
+        if (id == product.definition.id) testMode_minutesAsWeek = minutes;
+    }
+    const std::int64_t bought = (info ? info->purchaseDate : Calendar::Now()).ticks;
+    const DateTime start{bought - bought % kTicksPerMinute};
+    return {start, {start.ticks + WeekTicks()}};
+}
+
+void VipPack::InitSubscription(const Product& product, bool onPurchase) {
+    const VipPeriod fetched = FetchPeriod(product);
+    if (onPurchase && subscriptionAlive_fetched) {
+        period = fetched;
+        Record::SetIAPsubscriptionIsActive(subscriptionAlive = true, kSaveLater);
+        BeginPeriod();
+        TellEntries(/*on=*/true);
+    } else {
+        LoadSubscription();
+        if (subscriptionAlive) PayDues();  // of the stored period
+        const bool isNewPeriod = std::abs(fetched.start.SecondsSince(period.start)) >= kNewPeriodApart;
+        period = fetched;
+        const DateTime now = Calendar::Now();
+        subscriptionAlive = subscriptionAlive_fetched && now >= period.start && now < period.end;
+        Record::SetIAPsubscriptionIsActive(subscriptionAlive, kSaveLater);
+        if (isNewPeriod) BeginPeriod();
+        if (!subscriptionAlive) SetBenefits(/*on=*/false);
+    }
+    TIME_ID_START.Set(subscriptionAlive ? std::optional(period.start) : std::nullopt);
+    TIME_ID_END.Set(subscriptionAlive ? std::optional(period.end) : std::nullopt);
+}
+
+void VipPack::BeginPeriod() {
+    kWeekly.Set({});
+    kDaily.Set({});
+    TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/true, /*forceToShowUpPromo=*/false);
+}
+
+void VipPack::NoActiveSubscriptionFound() {
+    LoadSubscription();
+    if (!subscriptionAlive) return SetBenefits(/*on=*/false);
+    TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/true, /*forceToShowUpPromo=*/false);
+}
+
+// True counts it as a purchase for the analytics.
+bool VipPack::OnPurchaseComplete() {
+    return std::abs(period.end.SecondsSince(std::exchange(dt_end_lastPurchaseTrack, period.end))) >= kNewPurchaseApart;
+}
+
+bool VipPack::TryToShowPromo() {
+    return TryToShowUp(/*checkRewards=*/false, /*ignoreFlowChecker=*/false, /*forceToShowUpPromo=*/true);
+}
+
+bool VipPack::TryToShowRewards() {
+    return TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/false, /*forceToShowUpPromo=*/false);
+}
+
+bool VipPack::TryToShowUp(bool checkRewards, bool ignoreFlowChecker, bool forceToShowUpPromo) {
+    if (OpenPanels::IsOpen(PanelName::PVPscreenMenu) || (!IsOff() && !ignoreFlowChecker)) return false;
+    if (subscriptionAlive) return PayDues();
+    if (checkRewards || subscriptionAlive_fetched) return false;
+    ShowPromo(forceToShowUpPromo ? 0.f : kPromoDelay);
+    return true;
+}
+
+bool VipPack::PayDues() {
+    const DateTime now = Calendar::Now();
+    SetBenefits(now < period.end);
+    const VipDues weekly = DuesOf(period, kWeekly.Get(), WeekTicks(), now);
+    const VipDues daily = DuesOf(period, kDaily.Get(), DayTicks(), now);
+    if (weekly.units > 0) kWeekly.Set(weekly.tally);
+    if (daily.units > 0) kDaily.Set(daily.tally);
+    dt_nextReward_daily = daily.next;
+    if (now < period.start || now >= period.end)
+        Record::SetIAPsubscriptionIsActive(subscriptionAlive = false, kSaveNow);
+    if (weekly.units == 0 && daily.units == 0) return false;
+
+    TryPlayAndResetRewardFX();
+    Deact();
+    if (weekly.units > 0) {
+        weeklyRewardComes.Raise(weekly.next);
+        variant_weeklyReward->GiveReward(weekly.units, daily.units);
+    } else {
+        variant_dailyReward->GiveReward(daily.units);
+    }
+    return true;
+}
+
+// The outfits go on only with a weekly grant, so that the player is free to change in between.
+void VipPack::SetBenefits(bool on) {
+    SetNoAdsTemp(on);
+    if (!on) SetVipSkinsTemp(/*activate=*/false);
+    TellEntries(on);
+}
+
+void VipPack::TellEntries(bool on) const {
+    iapShopOffer->OnSubscriptionToggled(on);
+    VipPromo_SideBtn::inst->OnSubscriptionToggled(on);
+}
+
+void VipPack::SetVipSkinsTemp(bool activate) {
+    for (std::size_t part = 0; part < cells_subscription.size(); ++part) {
+        CustomizationCell& outfit = *cells_subscription[part];
+        const bool write = part + 1 == cells_subscription.size();
+        if (activate && !outfit.IsUnlocked()) outfit.SetAsUnlocked(/*withFX=*/false, write, /*unseen=*/true);
+        if (outfit.IsEquipped() != activate)
+            (activate ? outfit : *cells_default[part]).EquipModule(/*quiet=*/false, /*isReset=*/false);
+        if (!activate) outfit.SetAsLocked(write);
+    }
+}
+
+bool VipPack::CheckSubscriptionAlive(bool updateNextRewardTime) {
+    if (!IsAlive()) return false;
+    if (updateNextRewardTime) {
+        const VipTally paid = kDaily.Get();
+        const VipDues daily = DuesOf(period, paid, DayTicks(), Calendar::Now());
+        const DateTime firstUnpaid = paid.lastBoundary ? DateTime{paid.lastBoundary->ticks + DayTicks()} : period.start;
+        dt_nextReward_daily = daily.units > 0 ? firstUnpaid : daily.next;
+    }
+    return true;
+}
+
+std::string VipPack::CountdownText() const {
+    if (!subscriptionAlive || dt_nextReward_daily >= period.end) return "--:--:--";
+    constexpr std::int64_t kDay = DateTime::kTicksPerDay / DateTime::kTicksPerSecond;
+    return ClockText(static_cast<std::int64_t>(dt_nextReward_daily.SecondsSince(Calendar::Now())) % kDay);
+}
+
+void VipPack::OnFrame() {
+    if (rewardScreen == nullptr || !subscriptionAlive || (timeCapacitor += Time::DeltaTime()) < 1.f) return;
+    timeCapacitor = 0.f;
+    CheckTime();
+}
+
+// After its last daily grant the subscription still runs to its end.
+void VipPack::CheckTime() {
+    if (Calendar::Now() >= std::min(dt_nextReward_daily, period.end))
+        TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/true, /*forceToShowUpPromo=*/false);
+    rewardScreen->text_timer->text = CountdownText();
+}
+
+}  // namespace kv

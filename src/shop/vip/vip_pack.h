@@ -1,0 +1,133 @@
+#pragma once
+
+#include "customisation/customization_cell.h"
+#include "presentation/kit/panel.h"
+#include "shop/vip/vip_dues.h"
+#include "shop/vip/vip_motions.h"
+
+namespace kv {
+
+class IAP_offer;
+class ParticleSystem;
+class VipPackIapShopOffer;
+class VipPackTerms;
+class VipPackVar;
+class VipPackVar_dailyReward;
+class VipPackVar_weeklyReward;
+struct Product;
+
+// The VIP subscription, and its screen: the promo that sells it, or one of the two that show a grant. While it runs
+// the player has no advertisements, three outfits, double experience, coins and cores by the day and boxes by the week.
+class VipPack final : public Panel, private OutfitSubscription {
+public:
+    // A grant that is in the record, and is still to be shown flying.
+    struct Grant {
+        int coinsToAdd = 0, coresToAdd = 0, lootBoxesToAdd = 0;
+        bool reward_noAds = false, reward_vipSkins_and_xp = false;
+    };
+
+    static inline Ref<VipPack> inst;
+    static inline Signal<DateTime> weeklyRewardComes;  // the next one; the time may have passed
+
+    void Init();
+
+    bool CheckSubscriptionAlive(bool updateNextRewardTime);
+    // Pays what is due and shows it; without a subscription, and unless `checkRewards`, shows the promo.
+    bool TryToShowUp(bool checkRewards, bool ignoreFlowChecker, bool forceToShowUpPromo);
+    bool TryToShowPromo();
+    bool TryToShowRewards();
+    bool TryToHideDown();
+    void FitForBanner();
+    void SetActiveItemNoAds(bool active);
+
+    // What the store has said.
+    void InitSubscription(const Product& product, bool onPurchase);
+    void NoActiveSubscriptionFound();
+
+    // For its tile and its reward screens.
+    const VipPeriod& Period() const { return period; }
+    bool IsDailyRewardDue() const { return Calendar::Now() >= dt_nextReward_daily; }
+    std::string CountdownText() const;
+    void SetVipSkinsTemp(bool activate);
+    void ShowReward(VipPackVar& screen, const Grant& grant);
+
+    std::vector<IAP_offer*> offerVariants;
+
+    // scene: the subscription
+    std::array<CustomizationCell*, 3> cells_subscription{}, cells_default{};  // face, attachment, colour
+    bool TEST_MODE = false;                                                   // a week passes in minutes
+    int testMode_minutesAsWeek = 3, testMode_minutesAsDay = 1;
+
+    // scene: the screen
+    Rect *rt_variantPromo = nullptr, *rt_promo_antiBannerWrapper = nullptr, *rt_innerWrapper_rewards = nullptr;
+    VipPackVar_weeklyReward* variant_weeklyReward = nullptr;
+    VipPackVar_dailyReward* variant_dailyReward = nullptr;
+    VipPackTerms* vipPackTerms = nullptr;
+    VipPackIapShopOffer* iapShopOffer = nullptr;
+    VipHeader* animator_header = nullptr;
+    std::vector<Object*> rts_scalingProps_showUp;
+    Object *rt_robot = nullptr, *noAdsItem = nullptr;
+    Image* img_robotLight = nullptr;
+    Text *text_lootBoxesQuantity = nullptr, *text_coinsQuantity = nullptr, *text_coresQuantity = nullptr;
+    Button* btn_vipPackTerms = nullptr;
+    ParticleSystem *pe_stars_promo_top = nullptr, *pe_stars_promo_bottom = nullptr, *pe_stars_rewards = nullptr;
+    Curve curve_showUp, curve_hideDown;
+    float antiBannerWrapper_dY_adsAndroid = -30.f;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(cells_subscription, cells_default, TEST_MODE);
+        KV_RANGE(testMode_minutesAsWeek, 1, 10000);
+        KV_RANGE(testMode_minutesAsDay, 1, 10000);
+        KV_FIELDS(rt_variantPromo, rt_promo_antiBannerWrapper, rt_innerWrapper_rewards, variant_weeklyReward);
+        KV_FIELDS(variant_dailyReward, vipPackTerms, iapShopOffer, animator_header, rts_scalingProps_showUp, rt_robot);
+        KV_FIELDS(noAdsItem, img_robotLight, text_lootBoxesQuantity, text_coinsQuantity, text_coresQuantity);
+        KV_FIELDS(btn_vipPackTerms, pe_stars_promo_top, pe_stars_promo_bottom, pe_stars_rewards);
+        KV_FIELDS(curve_showUp, curve_hideDown, antiBannerWrapper_dY_adsAndroid);
+    }
+    void OnFrame() override;
+    bool Dismiss() override { return TryToHideDown(); }
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 4; }
+
+private:
+    bool IsAlive() const override { return subscriptionAlive || subscriptionAlive_fetched; }
+    void Offer() override { TryToShowPromo(); }
+
+    // The subscription.
+    void LoadSubscription();
+    VipPeriod FetchPeriod(const Product& product);
+    void BeginPeriod();
+    bool PayDues();
+    bool OnPurchaseComplete();
+    void SetBenefits(bool on);
+    void TellEntries(bool on) const;
+    void CheckTime();
+    std::int64_t WeekTicks() const;
+    std::int64_t DayTicks() const;
+
+    // The screen.
+    void InitScreen();
+    void ShowPromo(float delay);
+    void OpenWith(VipPackVar* screen, float delay);
+    void TryPlayAndResetRewardFX();
+    void Pose(float shown) override;
+    void OnOpening() override;
+    void OnOpened() override;
+    void OnClosing() override;
+    void OnClosed() override;
+
+    VipPeriod period;
+    DateTime dt_nextReward_daily, dt_end_lastPurchaseTrack;
+    bool subscriptionAlive = false;          // by the record
+    bool subscriptionAlive_fetched = false;  // by the store's last answer
+
+    VipPackVar* rewardScreen = nullptr;  // none while the promo is the content
+    Grant pending;
+    float scaleStd_innerWrapper_rewards = 0.45f;
+    float timeCapacitor = 0.f;
+    PopSeries tweens_scalingProps_showUp;
+    TweenValue tween_robotFX;
+};
+
+}  // namespace kv

@@ -1,0 +1,122 @@
+#include "ui/offers/promo_popup.h"
+
+#include "equipment/equip_slots_controller.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/sound_player.h"
+#include "ui/offers/offer_motions.h"
+
+namespace kv {
+namespace {
+
+constexpr float kShowVolume = 0.9f;
+constexpr float kNoThanksDelay = 0.5f, kNoThanksTime = 1.f;
+constexpr float kStarTime = 3.f, kStarDegrees = 90.f;
+constexpr float kBlurFadeTime = 1.3f, kBlurTiltTime = 2.f, kBlurDegrees = 2.f;
+constexpr float kIconShakeTime = 0.65f, kIconShakePause = 2.f, kIconShakeHeight = 9.f;
+constexpr float kAmountsTime = 0.3f, kAmountsDelay = 0.3f;
+constexpr float kHopTime = 0.45f, kHopHeight = 18.f, kFirstHopDelay = 0.5f, kHopStagger = 0.3f;
+
+}  // namespace
+
+float ItemBump(float share) { return EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share); }
+
+void PromoPopup::OnCreate() {
+    InitHeaderMotions();
+    tween_show_noThanks = &NewMotion();
+    tween_show_noThanks->Set(
+        kNoThanksTime, [this](float share) { FadeNoThanks(share); }, Easing::InOutQuad::inst);
+    if (txtBtn_noThanks != nullptr) noThanksAlpha = txtBtn_noThanks->color.a;
+
+    const auto scaleAmounts = [this](float shown) {
+        for (Object* label : amountLabels) label->SetLocalScale(shown);
+    };
+    tween_showAmounts = &NewMotion();
+    tween_showAmounts->Set(kAmountsTime, scaleAmounts, Easing::OutBack::inst);
+    Panel::OnCreate();
+}
+
+TweenValue& PromoPopup::NewMotion() {
+    motions.emplace_back().unscaledDeltaTime = realTime;
+    return motions.back();
+}
+
+void PromoPopup::InitHeaderMotions() {
+    const auto loop = [this](float seconds, ValueCallback update) {
+        SetSwinging(*headerLoops.emplace_back(&NewMotion()), seconds, update);
+    };
+    starAlpha = img_star->color.a;
+    loop(kStarTime, [this](float share) { TurnTo(img_star->object, kStarDegrees * share); });
+    loop(kBlurFadeTime, [this, first = img_headerBlur_1->color.a, second = img_headerBlur_2->color.a](float share) {
+        img_headerBlur_1->SetAlpha(first * share);
+        img_headerBlur_2->SetAlpha(second * (1.f - share));
+    });
+    loop(kBlurTiltTime, [this, first = img_headerBlur_1->object->LocalEuler().z,
+                         second = img_headerBlur_2->object->LocalEuler().z](float share) {
+        TurnTo(img_headerBlur_1->object, first + kBlurDegrees * share);
+        TurnTo(img_headerBlur_2->object, second + kBlurDegrees * (1.f - share));
+    });
+}
+
+TweenValue& PromoPopup::NewShake(Rect* adIcon) {
+    TweenValue& shake = NewMotion();
+    SetRepeating(shake, kIconShakeTime, kIconShakePause, [this, adIcon, y = adIcon->AnchoredPosition().y](float share) {
+        adIcon->SetAnchoredY(y + kIconShakeHeight * curve_elast_shake.Evaluate(share));
+    });
+    return shake;
+}
+
+void PromoPopup::ShowOffGoods(std::vector<Object*> amounts, const std::vector<std::vector<Rect*>>& pictures,
+                              float hopPause) {
+    amountLabels = std::move(amounts);
+    for (const std::vector<Rect*>& group : pictures) {
+        const auto hop = [this, index = hoppers.size()](float share) {
+            for (const auto [rect, restY] : hoppers[index])
+                rect->SetAnchoredY(restY + kHopHeight * curve_hop.Evaluate(share));
+        };
+        SetRepeating(*tweens_hop.emplace_back(&NewMotion()), kHopTime, hopPause, hop);
+        hoppers.emplace_back();
+        for (Rect* picture : group) hoppers.back().push_back({picture, picture->AnchoredPosition().y});
+    }
+}
+
+void PromoPopup::OnOpening() {
+    noThanks_alphaDiff = noThanksAlpha;
+    Reveal(*tween_show_noThanks, kNoThanksTime, kNoThanksDelay);
+    for (TweenValue* loop : headerLoops)
+        Run(*loop, Tween::RandomBoolean() ? Tween::Direction::FORWARD : Tween::Direction::BACKWARD, loop->time());
+    tween_showAmounts->onUpdate(0.f);
+    for (const TweenValue* hop : tweens_hop) hop->onUpdate(0.f);
+    SoundPlayer::inst->PlaySoundFX(sound_showUp, kShowVolume, /*sourceID=*/1);
+}
+
+void PromoPopup::OnOpened() {
+    tween_showAmounts->Start(kAmountsDelay);
+    float delay = kFirstHopDelay;
+    for (TweenValue* hop : tweens_hop) hop->Start(std::exchange(delay, delay + kHopStagger));
+}
+
+void PromoPopup::Pose(float shown) {
+    Panel::Pose(shown);
+    img_star->SetAlpha(starAlpha * shown);
+    const float leaving = Easing::OutQuad::Evaluate(shown);
+    rt_headerWrapper->object->SetLocalScale(IsClosing() ? leaving : curve_outBack.Evaluate(shown));
+    rt_bgWrapper->object->SetLocalScale({1.f, IsClosing() ? leaving : curve_elasticIn.Evaluate(shown), 1.f});
+    if (IsClosing()) FadeNoThanks(Easing::InOutQuad::Evaluate(shown));
+}
+
+void PromoPopup::FadeNoThanks(float share) {
+    if (txtBtn_noThanks != nullptr) txtBtn_noThanks->SetAlpha(noThanks_alphaDiff * share);
+}
+
+void PromoPopup::OnClosing() {
+    if (txtBtn_noThanks != nullptr) noThanks_alphaDiff = txtBtn_noThanks->color.a;
+    tween_show_noThanks->Break();
+}
+
+void PromoPopup::OnClosed() {
+    for (TweenValue& motion : motions) motion.Break();
+}
+
+}  // namespace kv

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <deque>
+
+#include "presentation/kit/panel.h"
+
+namespace kv {
+
+class AudioClip;
+class MyButton;
+class Text;
+
+// `promo_popup`: an offer under a glowing header and a swinging star. Its body springs open, and its way out fades in
+// half a second later.
+class PromoPopup : public Panel {
+public:
+    bool IsActive() const { return !IsOff(); }
+
+    // scene
+    Image* img_star = nullptr;
+    Rect* rt_headerWrapper = nullptr;
+    Image* img_headerBlur_1 = nullptr;
+    Image* img_headerBlur_2 = nullptr;
+    Rect* rt_bgWrapper = nullptr;
+    MyButton* btn_noThanks = nullptr;
+    Text* txtBtn_noThanks = nullptr;
+    Curve curve_outBack, curve_elasticIn, curve_elast_shake, curve_hop;
+    const AudioClip* sound_showUp = nullptr;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(img_star, rt_headerWrapper, img_headerBlur_1, img_headerBlur_2, rt_bgWrapper, sound_showUp);
+        KV_FIELDS(curve_outBack, curve_elasticIn, curve_elast_shake, curve_hop);
+        KV_OPTIONAL(btn_noThanks, txtBtn_noThanks);
+    }
+    void OnCreate() override;
+
+protected:
+    TweenValue& NewMotion();  // it runs on the popup's clock, and stops when the popup is gone
+    TweenValue& NewShake(Rect* adIcon);
+
+    // Once it is open the amounts pop up, and the groups of pictures hop in turn.
+    void ShowOffGoods(std::vector<Object*> amounts, const std::vector<std::vector<Rect*>>& pictures, float hopPause);
+
+    void Pose(float shown) override;
+    void OnOpening() override;
+    void OnOpened() override;
+    void OnClosing() override;
+    void OnClosed() override;
+
+private:
+    struct Hopper {
+        Rect* rect;
+        float restY;
+    };
+
+    void InitHeaderMotions();
+    void FadeNoThanks(float share);
+
+    std::deque<TweenValue> motions;
+    std::vector<TweenValue*> headerLoops, tweens_hop;
+    std::vector<std::vector<Hopper>> hoppers;
+    std::vector<Object*> amountLabels;
+    TweenValue *tween_show_noThanks = nullptr, *tween_showAmounts = nullptr;
+    float starAlpha = 1.f, noThanksAlpha = 1.f, noThanks_alphaDiff = 1.f;
+};
+
+}  // namespace kv

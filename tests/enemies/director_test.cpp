@@ -165,6 +165,7 @@ TEST(EnemyDirector, EveryKindOfMissionComesToAnEndAndLeavesNothingBehind) {
     ScreenRun game(9);
     EnemyController& director = Duel::director();
     const ScriptedPlayer player(ScriptedPlayer::Skill::AVERAGE);
+    Record::SetNoAds_permanent();  // or a banner comes to stand in the scene
     const int looseObjects = game.Root()->ChildCount();
     for (int i = 0; i < 30; ++i) {
         SCOPED_TRACE(i);

@@ -2,7 +2,6 @@
 
 #include "core/daily_progress.h"
 #include "core/lesson.h"
-#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "core/swipe_locks.h"
 #include "equipment/equip_item.h"
@@ -418,13 +417,12 @@ TEST(Opening, AKillAtAnyFrameLeavesTheBoxesOrAllTheirLoot) {
 }
 
 struct Offers : testing::Test {
-    Offers() { Reopen(); }
-
-    void Reopen() {
-        game.Hub().object->SetActive(true);
-        OpenPanels::Set(PanelName::IAP_Controller, FlowChecker::ON);
-        game.Hub().On_IAP_Open();
+    Offers() {
+        game.AwaitMap();
+        NewMainMenu::inst->GoTo(ShopSection::LOOT_BOXES);
+        game.StepSeconds(1.5f);
     }
+
     static std::vector<bool> Modules(const LBoxOffer_ForCores& offer) {
         return {offer.go_moduleBuy->IsActive(), offer.go_openOne->IsActive(), offer.go_openAll->IsActive()};
     }

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <set>
 
+#include "core/blocking_controller.h"
 #include "core/fight.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
@@ -112,7 +113,8 @@ struct Standing {
     std::array<int, 3> boxes;
 
     static Standing AfterSettling(MapRun& game, int coinsAfterWin) {
-        EXPECT_TRUE(game.PlayUntil(HasMissionToPlay, 90.f));
+        EXPECT_TRUE(
+            game.PlayUntil([] { return HasMissionToPlay() && BlockingController::menu->CheckPerformThis(); }, 90.f));
         game.StepSeconds(1.5f);  // a flight's reward comes a little later
         Standing now{MapRun::Planet().id_total,
                      Prefs::medals,

@@ -16,6 +16,7 @@
 #include "progression/experience/xp_popups.h"
 #include "progression/experience/xp_rewards.h"
 #include "progression/experience/xp_track.h"
+#include "shop/vip/vip_pack.h"
 #include "support/map_run.h"
 #include "ui/offers/iap_offer.h"
 
@@ -56,7 +57,9 @@ TEST(Experience, AWonMissionFillsTheButtonsBarOverALevelUp) {
     EXPECT_EQ(std::pair(Prefs::XP_lvl_get(true), Prefs::XP_points_get(true)), std::pair(4, 5));
     EXPECT_EQ(UserXpBtn::inst->txt_xpLvl->text, "3");
     ASSERT_TRUE(game.PlayUntil([] { return GameState::current == GameStateType::PREPARE; }));
-    game.StepSeconds(12.f);
+    game.StepSeconds(6.f);
+    VipPack::inst->Dismiss();  // the bar waits for a promo
+    game.StepSeconds(6.f);
     EXPECT_EQ(UserXpBtn::inst->txt_xpLvl->text, "4");
     EXPECT_FLOAT_EQ(UserXpBtn::inst->img_xppBar_fill->fillAmount, 5.f / 70.f);
 }

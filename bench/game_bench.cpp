@@ -35,6 +35,19 @@ void Frame_FullFight(benchmark::State& state) {
 // Half a minute, as long as a real fight: for longer the enemy would have no parts left.
 BENCHMARK(Frame_FullFight)->Unit(benchmark::kMicrosecond)->Iterations(1800);
 
+// The mushroom planet with its missions in view, and nobody touching it.
+void Frame_IdleMap(benchmark::State& state) {
+    Engine engine({.keepJournal = false, .development = true});
+    const FightChoice choice{.level = 8, .planet = 2};
+    choice.ApplyToRecord();
+    engine.Load("game");
+    choice.ApplyToScene();
+    engine.StepSeconds(8.f);
+    for (auto _ : state) engine.Step();
+    if (GameState::current != GameStateType::PREPARE) state.SkipWithError("the map was left");
+}
+BENCHMARK(Frame_IdleMap)->Unit(benchmark::kMicrosecond)->Iterations(1800);
+
 void Start_BuildSceneAndFirstFrame(benchmark::State& state) {
     for (auto _ : state) {
         Engine engine({.keepJournal = false});

@@ -32,7 +32,7 @@ protected:
 
 TEST_F(SceneryTest, LookupsFallBackFromIdToTypeToTheDefault) {
     EXPECT_EQ(sceneries.GetBG({BASIC_MOON, 100000}), Scenery("Mars"));
-    EXPECT_EQ(sceneries.GetBG({BASIC_EARTH, 100001}), Scenery("City"));
+    EXPECT_EQ(sceneries.GetBG({BASIC_EARTH, 100000}), Scenery("Desert"));
     EXPECT_EQ(sceneries.GetBG({BASIC_MOON, 77}), Scenery("Mars"));
     EXPECT_EQ(sceneries.GetBG({BASIC_ALIEN_3, 0}), harbour);
     EXPECT_EQ(sceneries.GetRandomBgOfType(BgType::ALIEN), nullptr);

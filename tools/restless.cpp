@@ -13,6 +13,7 @@
 #include "game/game_manager.h"
 #include "game/states/gst_level_lost.h"
 #include "game/states/gst_lvl_complete.h"
+#include "map/mm_btn_missions.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
@@ -84,10 +85,17 @@ private:
 
     void Step(Engine& engine) {
         const GameStateType before = GameState::current;
+        const int purseBefore = coins;
         engine.Step(chance.Range(0, 200) == 0 ? chance.Range(0.001f, 0.6f) : Engine::kFrame);
         const GameStateType now = GameState::current;
         if (now != before) OnEntered(now);
 
+        // From the map on, missions pay their own sums, and the menus pay and take: only a fight may not.
+        if (wins >= MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL && now != GameStateType::ACTIVE) {
+            if (now == GameStateType::LEVEL_COMPLETE && now != before)
+                Require(PlayerPrefsController::coins > purseBefore, "a win paid nothing");
+            coins = PlayerPrefsController::coins;
+        }
         if (now == GameStateType::LEVEL_LOST && !retryPaid && PlayerPrefsController::coins != coins) {
             retryPaid = true;
             coins += GSt_levelLost::GOLDA_FOR_LVL_FAIL;

@@ -47,6 +47,10 @@ Sequence RestlessFinger::Gesture() {
                     ->GetRect()
                     ->ScreenPoint();
     }
+    // Left to chance alone it would lose itself in the menus.
+    if (chance.Range(0, 4) == 0) {
+        if (const Button* wayOn = WayOnToNextFight()) pixel = wayOn->GetRect()->ScreenPoint();
+    }
     Pointer::Press(pixel);
     for (int frames = chance.Range(0, 2) == 0 ? 0 : chance.Range(1, kMostFramesHeld); frames > 0; --frames) {
         co_await NextFrame();

@@ -79,8 +79,7 @@ void AssaultBtn::OnPressed() {
 
 void AssaultBtn::ShowSample(int /*face*/) {
     PlanetsMenu::inst->ShowForSample();
-    NewMainMenu::inst->HideDown();
-    Show();
+    PlanetsMenu::inst->PrepareForFlight();
 }
 
 }  // namespace kv

@@ -9,6 +9,7 @@
 #include "platform/services/services.h"
 #include "presentation/scenery/background.h"
 #include "presentation/scenery/background_controller.h"
+#include "progression/daily_missions/daily_missions_controller.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
 
@@ -19,7 +20,6 @@ using Record = PlayerPrefsController;
 
 constexpr std::string_view kBattleToken = "r4tnqe";
 constexpr std::string_view kEconomyToken = TrackEventAdjust::kFeatureToken;
-constexpr std::string_view kEmptyList = "[]";  // of daily missions done
 constexpr float kEconomyReportDelay = 1.f;
 
 struct Milestone {
@@ -93,7 +93,7 @@ void ReportBattle(const Record::LastBattleResult& battle) {
     report.Add("level_type", battle.lvlType).Add("Coins", *Record::coins);
     const std::string loggedRVs = AdsController::inst->LoggedRVsToString();
     AddAdsAndRevives(report, battle, loggedRVs);
-    report.Add("daily_missions", kEmptyList);
+    report.Add("daily_missions", DailyMissionsController::inst->GetCompleteMissionNames());
     report.Add("left_HP", FixedText(battle.leftHP, 2)).Add("enemy_health", FixedText(battle.enemyHealth, 2));
     report.Add("User_winrate", battle.winrate).Send(kBattleToken);
     StartForRun(SendAdjustEvent2(battle.lvlNumber, battle.win, loggedRVs));

@@ -3,6 +3,7 @@
 #include "combat/hud/hud_health_bar.h"
 #include "combat/observable_parent.h"
 #include "combat/player_controller.h"
+#include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
 #include "customisation/customization_menu.h"
 #include "customisation/player_customizer.h"
@@ -27,9 +28,11 @@
 #include "presentation/sound_player.h"
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
+#include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/experience/user_xp_btn.h"
 #include "progression/experience/user_xp_menu.h"
 #include "progression/experience/xp_popups.h"
+#include "progression/patrol/patrol_screen.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/rate_us.h"
 #include "shop/iap_controller.h"
@@ -63,6 +66,7 @@ void GameManager::OnCreate() {
     observableParent->Init();
     go_menuGameoverAds->SetActive(true);
     upCardsController->Init();
+    NotificationController::Init();
     inventoryMenu->Init();
     IAP_Controller::productsWanted.Connect(this, [this] { userXpMenu->korvantisPassPopup->Init_by_IapController(); });
     iapController->Init();
@@ -70,6 +74,7 @@ void GameManager::OnCreate() {
     incomeVIP->Init();
     customizationMenu->Init();
     lBoxesController->Init();
+    patrolScreen->Init();
     RewardsToShow::Init();
     planetsMenu->Init();
     sidePanels->Init();
@@ -79,6 +84,7 @@ void GameManager::OnCreate() {
     rateUs->Init();
     adsController->Init();
     healthBar->Init();
+    dailyMissionsController->Init();
     powerupController->Init();
     coreTargetHint->Init();
 }

@@ -4,6 +4,7 @@
 #include "combat/player_robot.h"
 #include "combat/weapons/melee_swords.h"
 #include "combat/weapons/weapon_plasma_gun.h"
+#include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/cores/core_items.h"
@@ -18,6 +19,9 @@
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/flight/win_pos_double_parent.h"
 #include "presentation/main_camera.h"
+#include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/daily_missions/dm_main_button.h"
+#include "progression/patrol/patrol_screen.h"
 #include "publisher_sdk/ads_controller.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/free_offers.h"
@@ -51,6 +55,17 @@ void Tell(Signal<Arguments...>& signal, auto... methods) {
 }  // namespace
 
 void Wire() {
+    // The windows that greet a player who comes back, one after the other.
+    LoadScreen_my::ended.ConnectForRun(Patrol_MainButton::CheckShowOnGameStart);
+    LoadScreen_my::ended.ConnectForRun(DM_MainButton::CheckShowOnGameStart);
+    LoadScreen_my::ended.ConnectForRun(SpecialOffer_SideBtn::CheckShowOnGameStart);
+    PatrolScreen::leftByPlayer.ConnectForRun(DM_MainButton::CheckShowOnGameStart);
+    PatrolScreen::leftByPlayer.ConnectForRun(SpecialOffer_SideBtn::CheckShowOnGameStart);
+    SpecialOffer_SideBtn::greetingIsDue = [] {
+        return DailyMissionsController::inst->ShowOnGameStart || PatrolScreen::inst->ShowOnGameStart();
+    };
+    VipPack::weeklyRewardComes.ConnectForRun(NotificationController::SendNotificationVipPack_WeeklyReward);
+
     Tell(MainCamera::bodyLeftView, &PlayerController::HideBody);
     Tell(WinPosDoubleParent::arenaLeft, &EnemyController::Disable);
     PlayerWinPosDouble::flightEnded.ConnectForRun([] { PlayerController::inst->playerRobot->Prepare(); });
@@ -76,8 +91,6 @@ void Wire() {
     Tell(AdsController::bannerChanged, &MainCamera::FitForBanner, &VipPack::FitForBanner,
          &MenuGamover_Win_New::FitForBanner, &PremiumPackFullScreen::FitForBanner, &IAP_Controller::FitForBanner);
     AdsController::bannerCloseClicked.ConnectForRun([] { NoAdsPromo::inst->TryToShowUp(/*pause=*/true); });
-
-    LoadScreen_my::ended.ConnectForRun(SpecialOffer_SideBtn::CheckShowOnGameStart);
 
     Tell(MergeSystem::mergingChanged, &MenuBlockingCollider::Toggle);
 

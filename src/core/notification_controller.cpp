@@ -1,0 +1,73 @@
+#include "core/notification_controller.h"
+
+#include "core/record/prefs_progression.h"
+#include "platform/services/local_notifications.h"
+#include "platform/services/services.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PrefsProgression;
+
+constexpr const char* ChannelIdentifier = "channel_korvantis";
+constexpr int kHighImportance = 4;
+
+struct Wording {
+    const char *title, *text, *smallIcon;
+};
+
+void Replace(int formerID, void (*storeID)(int), const Wording& wording, DateTime fireTime) {
+    LocalNotifications& service = Services::localNotifications();
+    if (service.StatusOf(formerID) != LocalNotifications::Status::UNKNOWN) service.Cancel(formerID);
+    const Notification notification{wording.title, wording.text, wording.smallIcon, "app_icon_large", fireTime, true};
+    if (const int id = service.Send(notification, ChannelIdentifier); id > 0) storeID(id);
+}
+
+void ReplaceIfAhead(int formerID, void (*storeID)(int), const Wording& wording, DateTime fireTime) {
+    if (fireTime >= Calendar::Now()) Replace(formerID, storeID, wording, fireTime);
+}
+
+DateTime InHours(int hours) { return Calendar::Now().PlusSeconds(hours * 3600.); }
+
+}  // namespace
+
+void NotificationController::Init() {
+    LocalNotifications& service = Services::localNotifications();
+    service.CancelAllDisplayed();
+    service.RegisterChannel(
+        {ChannelIdentifier, "Korvantis Notification Channel", "Korvantis notifications", kHighImportance});
+}
+
+void NotificationController::SendNotificationPatrol(int hours) {
+    Replace(Prefs::notificationPatrolID, Prefs::SetNotificationPatrolID,
+            {"Patrol Complete!", "Get your reward!", "app_icon_small"}, InHours(hours));
+}
+
+void NotificationController::SendNotificationTournament(int hours) {
+    Replace(Prefs::notificationTournamentID, Prefs::SetNotificationTournamentID,
+            {"Tournament is over!", "Claim your Prize!", "tournament_icon"}, InHours(hours));
+}
+
+void NotificationController::SendNotificationPvP_LastDay(DateTime fireTime) {
+    ReplaceIfAhead(Prefs::notificationPvpLastDayID, Prefs::SetNotificationPvpLastDayID,
+                   {"Hurry Up!", "PvP Clash ends soon!", "pvp_icon"}, fireTime);
+}
+
+void NotificationController::SendNotificationPvP_Restart(DateTime fireTime) {
+    ReplaceIfAhead(Prefs::notificationPvpRestartID, Prefs::SetNotificationPvpRestartID,
+                   {"New PvP Clash is Started!", "Claim your Prize for the previous one!", "pvp_icon"}, fireTime);
+}
+
+void NotificationController::SendNotificationVipPack_WeeklyReward(DateTime fireTime) {
+    ReplaceIfAhead(Prefs::notificationVipPackWeeklyID, Prefs::SetNotificationVipPackWeeklyID,
+                   {"Your weekly VIP Reward is ready!", "Claim your weekly VIP Pack reward!", "vip_icon"}, fireTime);
+}
+
+void NotificationController::SendNotificationNewDailyMissionsAvailable(DateTime fireTime) {
+    ReplaceIfAhead(
+        Prefs::notificationNewDailyMissionsID, Prefs::SetNotificationNewDailyMissionID,
+        {"New Daily Missions are Available!", "Come On! New Missions are waiting for You!", "checkmark_icon"},
+        fireTime);
+}
+
+}  // namespace kv

@@ -1,0 +1,151 @@
+#include "progression/daily_missions/daily_mission.h"
+
+#include "core/record/prefs_core.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "platform/base/number_text.h"
+#include "platform/base/random.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/kit/widgets.h"
+#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/sound_player.h"
+#include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/daily_missions/dm_main_button.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PrefsProgression;
+
+constexpr float kFlyInTime = 0.34f, kFlyInDrop = -65.f, kFlyInDegrees = 90.f;
+constexpr float kCheckMarkTime = 0.35f, kCheckMarkSquash = 0.3f;
+constexpr float kHopHeight = 12.f, kRewardRestY = -2.7f;
+constexpr float kRayWay = 380.f, kRayAlpha = 0.627451f;
+
+int CoresReward() { return Max(*MyFirebaseRemoteConfig::daily_missions_cores_reward, 0); }
+
+}  // namespace
+
+KV_COMPONENT(DailyMission);
+
+void DailyMission::Init(Action onGoBtnClicked) {
+    currState = Prefs::DailyMissionID_state_get(id);
+    amountNeeded = Max(Prefs::DailyMissionID_amountNeed_get(id), 1);
+    amountHas = Clamp(Prefs::DailyMissionID_amountHas_get(id), 0, amountNeeded);
+    timesUsed = Clamp(Prefs::DailyMissionID_timesUsed_get(id), 0, 1'000'000);
+    siblingID = Prefs::DailyMission_siblingID_get(id);
+    go_go->onClick.Connect(this, std::move(onGoBtnClicked));
+    go_claim->onClick.Connect(this, [this] { OnClaimClicked(); });
+
+    const auto flyIn = [this](float away) {
+        rt_innerWrapper->SetAnchoredY(rt_innerWrapper->Height() / 2.f + kFlyInDrop * away);
+        rt_innerWrapper->object->SetLocalEuler({0.f, 0.f, startAngleZ * away});
+        rt_innerWrapper->object->SetLocalScale(1.f - away);
+    };
+    tween_showUp.Set(1.f, 0.f, kFlyInTime, flyIn, Easing::OutQuad::inst);
+    tween_showUp.onStartDelayComplete = [this] {
+        tween_showUp.onUpdate(1.f);
+        rt_innerWrapper->object->SetActive(true);
+    };
+    tween_finishCheckMark.Set(kCheckMarkTime, [this](float share) {
+        const float squash = kCheckMarkSquash * curve_wobble.Evaluate(share);
+        go_finish->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
+    });
+    object->SetActive(false);
+}
+
+void DailyMission::SetState(State state, bool write) { Prefs::DailyMissionID_state_set(id, currState = state, write); }
+
+void DailyMission::Rearm(int amountNeededSpecified) {
+    amountNeeded =
+        amountNeededSpecified > 0 ? amountNeededSpecified : Random::Range(amountNeededMin, amountNeededMax + 1);
+    Prefs::DailyMissionID_amountHas_set(id, amountHas = 0, kSaveLater);
+    Prefs::DailyMissionID_amountNeed_set(id, amountNeeded, kSaveLater);
+    SetState(State::ACTIVE, kSaveLater);
+    Prefs::DailyMissionID_timesUsed_set(id, ++timesUsed, kSaveLater);
+}
+
+void DailyMission::Defuse() {
+    SetState(State::OFF, kSaveLater);
+    object->SetActive(false);
+}
+
+void DailyMission::AddProgress(int amount, bool write) {
+    if (currState != State::ACTIVE) return;
+    amountHas += Min(amount, amountNeeded - amountHas);
+    if (amountHas >= amountNeeded) {
+        SetState(State::CLAIM, kSaveLater);
+        DM_MainButton::inst->CheckStartNotif(/*enableAnyway=*/true);
+    }
+    Prefs::DailyMissionID_amountHas_set(id, amountHas, write);
+    if (object->IsActive()) PrepareVisual();
+}
+
+void DailyMission::SiblingID_set(int siblingIdToSet, bool write) {
+    Prefs::DailyMission_siblingID_set(id, siblingID = siblingIdToSet, write);
+    object->SetSiblingIndex(siblingID);
+}
+
+float DailyMission::ValueSort() const {
+    if (currState == State::CLAIM) return 1.f;
+    return currState == State::FINISH ? -1.f : static_cast<float>(amountHas) / static_cast<float>(amountNeeded);
+}
+
+void DailyMission::ShowUp(float delay, bool invPivot) {
+    if (currState == State::OFF) return;
+    object->SetActive(true);
+    rt_innerWrapper->object->SetActive(false);
+    txt_rewardCoresAmount->text = "+" + ToText(CoresReward());
+    txt_description->text = ReplaceAll(descriptionRaw, "{0}", ToText(amountNeeded));
+
+    // It swings in around one of its upper corners.
+    const bool fromRight = *invertPivot == invPivot;
+    rt_innerWrapper->SetPivot({fromRight ? 1.f : 0.f, 1.f});
+    rt_innerWrapper->SetAnchoredX(rt_innerWrapper->Width() * (fromRight ? 0.5f : -0.5f));
+    startAngleZ = fromRight ? kFlyInDegrees : -kFlyInDegrees;
+    PrepareVisual();
+    tween_showUp.Start(delay);
+}
+
+void DailyMission::Deact() {
+    tween_finishCheckMark.Break();
+    object->SetActive(false);
+}
+
+void DailyMission::PrepareVisual() {
+    progressBar->SetCount(amountHas, amountNeeded);
+    img_progressBarFill_ok->SetActive(currState != State::ACTIVE);
+    go_go->object->SetActive(currState == State::ACTIVE);
+    go_claim->object->SetActive(currState == State::CLAIM);
+    go_finish->SetActive(currState == State::FINISH);
+    rt_rewardCores->SetAnchoredY(kRewardRestY);
+    OnUpdate_raysFX(0.f);
+}
+
+void DailyMission::OnUpdate_rewardHop(float percent) {
+    if (currState == State::CLAIM)
+        rt_rewardCores->SetAnchoredY(kHopHeight * curve_wobble.Evaluate(percent) + kRewardRestY);
+}
+
+void DailyMission::OnUpdate_raysFX(float percent) {
+    for (Image* ray : rays) {
+        ray->GetRect()->SetAnchoredX(kRayWay * (percent - 0.5f));
+        ray->SetAlpha(kRayAlpha * curve_hill.Evaluate(percent));
+    }
+}
+
+void DailyMission::OnClaimClicked() {
+    if (currState != State::CLAIM) return;
+    SoundPlayer::inst->PlayButtonClick();
+    SetState(State::FINISH, kSaveNow);
+    const int before = PrefsCore::cores;
+    PrefsCore::AddCores(CoresReward(), /*updateTxt=*/false);
+    if (CoresReward() > 0) EarnedCoresEffect::inst->Play({}, before, CoresReward(), /*playText=*/false);
+
+    PrepareVisual();
+    tween_finishCheckMark.Start();
+    DailyMissionsController::inst->OnMissionRewardGranted(*progressBar->object, missionName);
+}
+
+}  // namespace kv

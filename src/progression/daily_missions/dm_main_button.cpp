@@ -1,0 +1,94 @@
+#include "progression/daily_missions/dm_main_button.h"
+
+#include "core/blocking_controller.h"
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "core/record/prefs_progression.h"
+#include "platform/interface/button.h"
+#include "platform/interface/text.h"
+#include "presentation/rewards/get_your_reward.h"
+#include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/patrol/patrol_screen.h"
+
+namespace kv {
+namespace {
+
+constexpr float kGreetingDelay = 0.45f, kGreetingHeight = 390.f;
+
+DailyMissionsController& Missions() { return *DailyMissionsController::inst; }
+
+Sequence GreetWithMissions() {
+    co_await Seconds(kGreetingDelay);
+    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) {
+        Missions().ShowOnGameStart = false;
+        co_return;
+    }
+    const bool claim = Missions().CheckClaim();
+    if (!claim && !Missions().HasUnfinishedMissions()) co_return;
+    if (DM_MainButton::inst->ShowDMwindow(/*sfx=*/!claim) && claim) GetYourReward::inst->StartFX(kGreetingHeight);
+}
+
+}  // namespace
+
+KV_COMPONENT(DM_MainButton);
+
+void DM_MainButton::Init() {
+    BaseInit();
+    inst = this;
+    button->onClick.Connect(this, [this] {
+        if (SidePanels::inst->IsActive() && ShowDMwindow(/*sfx=*/true)) openedWindow.Raise();
+    });
+    hasNewUnseenMissionsPack = PrefsProgression::DM_hasNewUnseenPack_get();
+    object->SetActive(false);
+}
+
+void DM_MainButton::CheckShowOnGameStart() {
+    if (Missions().ShowOnGameStart && !PatrolScreen::inst->ShowOnGameStart() && !Lesson::InMenuTutorialActive())
+        StartForRun(GreetWithMissions());
+}
+
+void DM_MainButton::OnShowUp() {
+    if (!DailyMissionsController::Activated()) return;
+    object->SetActive(true);
+    if (Missions().MissionsInitCheckUp() || Missions().HasUnfinishedMissions())
+        MissionsDelayToggle(/*toggleOn=*/false);
+    else
+        CheckStartNotif(hasNewUnseenMissionsPack);
+    if (go_notification->IsActiveSelf() && BlockingController::menu->CheckPerformThis())
+        Lesson::CheckStart(LessonCue::DM_CLAIM);
+}
+
+void DM_MainButton::OnHideDown() { Missions().ShowOnGameStart = false; }
+
+bool DM_MainButton::ShowDMwindow(bool sfx) {
+    if (!Missions().ShowUp(sfx)) return false;
+    NewUnseenMissionsPack_toggle(/*toggleOn=*/false, kSaveNow);
+    CheckStartNotif(/*enableAnyway=*/false);
+    return true;
+}
+
+void DM_MainButton::CheckStartNotif(bool enableAnyway) {
+    if (SidePanels::inst->IsActive()) go_notification->SetActive(enableAnyway || Missions().CheckClaim());
+}
+
+void DM_MainButton::NewUnseenMissionsPack_toggle(bool toggleOn, bool write) {
+    if (toggleOn == hasNewUnseenMissionsPack) return;
+    hasNewUnseenMissionsPack = toggleOn && !Missions().IsOnOrOpening();
+    PrefsProgression::DM_hasNewUnseenPack_set(hasNewUnseenMissionsPack, write);
+}
+
+void DM_MainButton::MissionsDelayToggle(bool toggleOn) {
+    go_txtMissions->SetActive(!toggleOn);
+    go_darken->SetActive(toggleOn);
+    text_timer->SetEnabled(toggleOn);
+    toggleOn ? go_notification->SetActive(false) : CheckStartNotif(hasNewUnseenMissionsPack);
+}
+
+void DM_MainButton::UpdateTimerTxt(const std::string& timerTxt) {
+    const bool waits = SidePanels::inst->IsActive() && go_darken->IsActiveSelf();
+    text_timer->SetEnabled(waits);
+    text_timer->text = timerTxt;
+    go_txtMissions->SetActive(!waits);
+}
+
+}  // namespace kv

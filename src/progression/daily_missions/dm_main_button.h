@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/menu/side_panels.h"
+
+namespace kv {
+
+class Text;
+
+// The daily missions' button beside the map. With every mission done it darkens, and counts down to the next pack.
+class DM_MainButton final : public SidePanelBtn {
+public:
+    static inline Ref<DM_MainButton> inst;
+    static inline Signal<> shown;
+    static inline Signal<> openedWindow;  // by a tap
+
+    static void CheckShowOnGameStart();  // the window may greet the player, after the patrol's
+
+    bool ShowDMwindow(bool sfx);
+    void CheckStartNotif(bool enableAnyway);
+    void NewUnseenMissionsPack_toggle(bool toggleOn, bool write);
+    void MissionsDelayToggle(bool toggleOn);
+    void UpdateTimerTxt(const std::string& timerTxt);
+
+    void Init() override;
+    void OnShowUp() override;
+    void OnShowUpComplete() override { shown.Raise(); }
+    void OnHideDown() override;
+
+    bool hasNewUnseenMissionsPack = false;
+
+    // scene
+    Button* button = nullptr;
+    Object *go_darken = nullptr, *go_txtMissions = nullptr, *go_notification = nullptr;
+    Text* text_timer = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(button, go_darken, go_txtMissions, go_notification, text_timer); }
+};
+
+}  // namespace kv

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <vector>
+
+#include "core/kinds.h"
+#include "core/record/prefs_progression.h"
+#include "platform/base/calendar.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+// The week's track: every claimed daily mission moves it one step, past rewards.
+namespace kv {
+
+class Button;
+class Image;
+class Rect;
+class RewardCell;
+class Text;
+
+class DM_MsReward final : public Component {
+public:
+    using State = DailyMilestoneState;
+    enum class TypeReward { LootBox = 0, UpgradeCard = 1, Core = 2, Skipit = 3 };
+
+    void Init(UpCardType cardType);
+    void SetCardType(UpCardType cardType);
+    void CheckAndPrepare(int stepsComplete);
+    void Rearm(bool write) { SetState(State::AWAITING, write); }
+    void UpdateShowUp(float percent);
+    void OnUpdate_ScaleClaimFX(float percent);
+
+    State currState = State::AWAITING;
+    UpCardType upCardType = UpCardType::MEELE;
+
+    // scene
+    int id = 0;  // stored in records: never renumbered
+    int stepsToGet = 1;
+    TypeReward rewardType = TypeReward::LootBox;
+    LootBoxType lootBoxType = LootBoxType::SIMPLE;
+    int quantity = 1;
+    RewardCell* cell = nullptr;  // its body
+    Object *go_blur = nullptr, *go_checkMark = nullptr;
+    Button* btn_claim = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(id, rewardType, lootBoxType, cell, go_blur, go_checkMark, btn_claim);
+        KV_RANGE(stepsToGet, 1, 1000);
+        KV_RANGE(quantity, 1, 100000);
+    }
+
+private:
+    void SetState(State state, bool write);
+    void Claim();
+    void Grant();
+};
+
+class DM_MsProgressBar final : public Component {
+public:
+    void Init();
+    void Prepare();
+    void SetProgress(int count, bool withFX);
+    int weeklyMissionsCount() const { return divisions->ChildCount(); }
+
+    // scene
+    Object* divisions = nullptr;  // each child is a step's light
+    Image* flare = nullptr;       // it crosses to the mirror of its place
+    Curve curve_hill;
+
+    void Describe(auto& fields) { KV_FIELDS(divisions, flare, curve_hill); }
+
+private:
+    TweenValue tween_flareFX;
+};
+
+class DM_WeeklyMsRewards final : public Component {
+public:
+    static constexpr int DaysToRefresh = 7;
+
+    void Init();
+    void WeeklyRewardsInitCheckUp();
+    void StartNewProgression();
+    void CheckTimer();
+    void OnMissionFinished();
+    DM_MsReward* GetMilestoneToClaim() const;
+
+    void PrepareAndShow();
+    void Deact();
+
+    int missionsCompleteCounter = 0;
+    DateTime dt_end = DateTime::Largest();
+
+    // scene
+    std::vector<DM_MsReward*> rewards;
+    DM_MsProgressBar* progressBar = nullptr;
+    Text* text_timer = nullptr;
+    Object* rt_sandWatch = nullptr;
+    Curve curve_sandwatchRotation;
+
+    void Describe(auto& fields) { KV_FIELDS(rewards, progressBar, text_timer, rt_sandWatch, curve_sandwatchRotation); }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void BeganOn(DateTime day);
+    void CheckRewards();
+    void UpdateTimerTxt();
+
+    TweenValue tween_showUp, tween_sandWatch, tween_claimScaleFX;
+};
+
+}  // namespace kv

@@ -1,0 +1,54 @@
+#include "progression/patrol/patrol_earning.h"
+
+#include "core/player_prefs_controller.h"
+#include "equipment/up_cards_controller.h"
+#include "presentation/kit/reward_cell.h"
+#include "presentation/rewards/earned_currency_effects.h"
+
+namespace kv {
+
+KV_COMPONENT(PatrolEarning_golda);
+KV_COMPONENT(PatrolEarning_upCard);
+
+void PatrolEarning::EnsureQuantity() {
+    earnedQuantity = Clamp(PrefsProgression::GetPatrolEarningIDquantity(patrolEarningID), 0, maxQuantity);
+    Recount();
+    Show();
+}
+
+void PatrolEarning::AddQuantity(int add) {
+    if (earnedQuantity < maxQuantity) Store(earnedQuantity + Min(add, maxQuantity - earnedQuantity));
+}
+
+void PatrolEarning::ResetQuantity() { Store(0); }
+
+void PatrolEarning::Store(int steps) {
+    PrefsProgression::SetPatrolEarningIDquantity(patrolEarningID, earnedQuantity = steps);
+    Recount();
+    Show();
+}
+
+void PatrolEarning::Show() {
+    object->SetActive(earnedQuantity > 0);
+    cell->Show(Kind(), Amount());
+}
+
+void PatrolEarning_golda::SetPreciseQuantity(int quantity) {
+    earnedQuantity = 1;
+    goldaAmount = quantity;
+    Show();
+}
+
+RewardKind PatrolEarning_golda::Kind() const { return RewardKind::COINS; }
+
+void PatrolEarning_golda::Claim() const {
+    const int before = PrefsCore::coins;
+    PrefsCore::AddCoins(goldaAmount, /*updateTxt=*/false, /*checkNotifs=*/false);
+    EarnedCoinsEffect::inst->Play({}, before, goldaAmount, /*playText=*/false);
+}
+
+RewardKind PatrolEarning_upCard::Kind() const { return RewardKindOf(upCardType); }
+
+void PatrolEarning_upCard::Claim() const { UpCardsController::inst->AddUpCards(upCardType, earnedQuantity, kSaveNow); }
+
+}  // namespace kv

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <string>
+
+#include "core/kinds.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class RewardCell;
+enum class RewardKind;
+
+// One thing that the patrol gathers step by step. It shows only while it holds some.
+class PatrolEarning : public Component {
+public:
+    void EnsureQuantity();  // from the record
+    void AddQuantity(int add);
+    void ResetQuantity();
+
+    virtual RewardKind Kind() const = 0;
+    virtual int Amount() const = 0;
+    virtual void Claim() const = 0;
+
+    int earnedQuantity = 0;  // steps
+
+    // scene
+    std::string patrolEarningID;
+    int maxQuantity = 1;
+    RewardCell* cell = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(patrolEarningID, cell);
+        KV_RANGE(maxQuantity, 1, 10000);
+    }
+
+protected:
+    void Show();
+
+private:
+    virtual void Recount() {}
+    void Store(int steps);
+};
+
+class PatrolEarning_golda final : public PatrolEarning {
+public:
+    void SetPreciseQuantity(int quantity);  // as one step, which is not stored
+
+    RewardKind Kind() const override;
+    int Amount() const override { return goldaAmount; }
+    void Claim() const override;
+
+    // scene
+    int addGoldaForStep = 84, maxGolda = 1000;
+
+    void Describe(auto& fields) {
+        PatrolEarning::Describe(fields);
+        KV_RANGE(addGoldaForStep, 1, 100000);
+        KV_FIELDS(maxGolda);
+    }
+
+private:
+    void Recount() override { goldaAmount = Min(maxGolda, earnedQuantity * addGoldaForStep); }
+
+    int goldaAmount = 0;
+};
+
+class PatrolEarning_upCard final : public PatrolEarning {
+public:
+    RewardKind Kind() const override;
+    int Amount() const override { return earnedQuantity; }
+    void Claim() const override;
+
+    // scene
+    UpCardType upCardType = UpCardType::MEELE;
+
+    void Describe(auto& fields) {
+        PatrolEarning::Describe(fields);
+        KV_FIELDS(upCardType);
+    }
+};
+
+}  // namespace kv

@@ -1,0 +1,146 @@
+#include <gmock/gmock.h>
+
+#include "combat/player_controller.h"
+#include "core/player_prefs_controller.h"
+#include "game/autoplay/sample_record.h"
+#include "platform/interface/button.h"
+#include "platform/interface/text.h"
+#include "platform/services/local_notifications.h"
+#include "platform/services/services.h"
+#include "platform/storage/disk.h"
+#include "progression/daily_missions/daily_mission.h"
+#include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/daily_missions/dm_main_button.h"
+#include "progression/daily_missions/dm_milestones.h"
+#include "progression/patrol/patrol_earning.h"
+#include "progression/patrol/patrol_screen.h"
+#include "progression/stored_moment.h"
+#include "support/map_run.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+using State = DailyMission::State;
+
+DailyMissionsController& Missions() { return *DailyMissionsController::inst; }
+PatrolScreen& Patrol() { return *PatrolScreen::inst; }
+
+int CardsOwned() {
+    int cards = 0;
+    for (int kind = 0; kind < 4; ++kind) cards += Prefs::GetUpgradeCardsOfEquipType(static_cast<UpCardType>(kind));
+    return cards;
+}
+
+std::vector<DateTime> Scheduled(std::string_view title) {
+    std::vector<DateTime> times;
+    for (const auto& entry : Services::localNotifications().All()) {
+        if (entry.notification.title == title) times.push_back(entry.notification.fireTime);
+    }
+    return times;
+}
+
+class DailyRun : public MapRun {
+public:
+    explicit DailyRun(Disk* disk = nullptr, bool fresh = true)
+        : MapRun(fresh ? 0 : kAsStored,
+                 [] {
+                     MarkTutorialsAsSeen();
+                     Prefs::LEVEL_KEY.Set(9, kSaveLater);
+                 },
+                 {.disk = disk}) {
+        StepSeconds(1.f);
+    }
+
+    void TapAndWait(const Button* button, float seconds = 1.6f) {
+        Tap(button);
+        StepSeconds(seconds);
+    }
+    void LetPass(double hours) {
+        Calendar::Set(Calendar::Now().PlusSeconds(hours * kSecondsInHour));
+        StepSeconds(1.2f);
+    }
+};
+
+TEST(DailyMissions, TheFirstPackHasOneToClaimWhichPaysOnceAndOutlastsARestart) {
+    MemoryDisk disk;
+    {
+        DailyRun game(&disk);
+        EXPECT_EQ(Prefs::DailyMissions_timesPrepared_get(), 1);
+        game.TapAndWait(DM_MainButton::inst->button);
+        const int cores = Prefs::cores;
+        const Button* claim = Missions().GetMissionToClaim();
+        ASSERT_NE(claim, nullptr);
+        for (int taps = 0; taps < 2; ++taps) game.TapAndWait(claim);
+        EXPECT_EQ(*Prefs::cores, cores + 20);
+        EXPECT_EQ(Missions().GetCompleteMissionNames(), "[complete_missions]");
+        EXPECT_EQ(Missions().GetCompleteMissionNames(), "[]");
+        PlayerController::hitBlocked.Raise();
+    }
+    DailyRun game(&disk, /*fresh=*/false);
+    EXPECT_EQ(Missions().MissionFor(DailyTask::COMPLETE_MISSIONS).currState, State::FINISH);
+    EXPECT_EQ(Missions().MissionFor(DailyTask::BLOCK_HIT).amountHas, 1);
+    EXPECT_EQ(Missions().weeklyMsRewards->missionsCompleteCounter, 1);
+}
+
+TEST(DailyMissions, ARefreshRenewsEveryCardButNotTheTrackAndThenWaits) {
+    DailyRun game;
+    game.TapAndWait(DM_MainButton::inst->button);
+    game.TapAndWait(Missions().GetMissionToClaim());
+    for (int taps = 0; taps < 2; ++taps) game.TapAndWait(Missions().go_refreshMissions, 8.f);
+    EXPECT_EQ(Prefs::DM_refreshTimesUsedToday_get(), 1);
+    EXPECT_EQ(Missions().MissionFor(DailyTask::COMPLETE_MISSIONS).currState, State::ACTIVE);
+    EXPECT_EQ(Missions().weeklyMsRewards->missionsCompleteCounter, 1);
+}
+
+// With the window open over every midnight, a month's end and a leap day among them.
+TEST(DailyMissions, EveryMidnightBringsOnePackAndEveryWeekOneTrack) {
+    DailyRun game;
+    Calendar::Set(DateTime::From(2028, 2, 20, 23));
+    game.StepSeconds(1.2f);
+    game.TapAndWait(DM_MainButton::inst->button);
+    const DM_WeeklyMsRewards& track = *Missions().weeklyMsRewards;
+    for (int day = 0; day < 15; ++day) {
+        const int packs = Prefs::DailyMissions_timesPrepared_get();
+        game.LetPass(-30);
+        game.LetPass(30);
+        EXPECT_EQ(Prefs::DailyMissions_timesPrepared_get(), packs) << "a clock set back";
+
+        DailyProgress::Report(DailyTask::OPEN_BOXES, 99);
+        const DailyMission& card = Missions().MissionFor(DailyTask::OPEN_BOXES);
+        EXPECT_EQ(card.amountHas, card.amountNeeded);
+        card.go_claim->onClick.Raise();
+        EXPECT_EQ(track.missionsCompleteCounter, day % 7 + 1);
+        EXPECT_EQ(track.GetMilestoneToClaim() != nullptr, day % 7 + 1 == track.rewards[0]->stepsToGet);
+        if (const DM_MsReward* reward = track.GetMilestoneToClaim()) {
+            const int cores = Prefs::cores;
+            for (int taps = 0; taps < 2; ++taps) game.TapAndWait(reward->btn_claim, 0.2f);
+            EXPECT_EQ(*Prefs::cores, cores + reward->quantity);
+        }
+        game.LetPass(24);
+        EXPECT_EQ(Prefs::DailyMissions_timesPrepared_get(), packs + 1);
+    }
+    EXPECT_THAT(Scheduled("New Daily Missions are Available!"), testing::ElementsAre(DateTime::From(2028, 3, 7, 12)));
+}
+
+TEST(Patrol, PaysByWholeHoursUpToTwelveAndBeginsAnew) {
+    DailyRun game;
+    game.TapAndWait(Patrol_MainButton::inst->button);
+    struct Away {
+        double hours;
+        int coins, cards;
+    };
+    for (const Away away : {Away{5.98, 420, 10}, {31, 1000, 24}, {1, 84, 2}, {0.2, 0, 0}, {-3, 0, 0}}) {
+        const int coins = Prefs::coins, cards = CardsOwned();
+        game.LetPass(away.hours);
+        game.TapAndWait(Patrol().btnClaim, 5.f);
+        EXPECT_EQ(std::pair(*Prefs::coins - coins, CardsOwned() - cards), std::pair(away.coins, away.cards))
+            << away.hours;
+        EXPECT_FALSE(Patrol().patrolComplete_partially);
+    }
+    EXPECT_EQ(Missions().MissionFor(DailyTask::COLLECT_PATROL).amountHas, 1);
+    EXPECT_EQ(Scheduled("Patrol Complete!").size(), 1u);
+}
+
+}  // namespace
+}  // namespace kv

@@ -19,6 +19,7 @@
 #include "platform/engine.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/preferences.h"
+#include "ui/options/menu_options_and_pause.h"
 
 namespace kv {
 namespace {
@@ -78,6 +79,8 @@ private:
 
     // Whatever the finger has done, somebody who knows the game must get through the next battle.
     void RequireWayOut(Engine& engine) {
+        Step(engine);                           // the finger lifts
+        MenuOptionsAndPause::inst->HideDown();  // a scripted player leaves a pause alone
         const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);
         const int battlesBefore = wins + losses;
         while (wins + losses == battlesBefore || GameState::current != GameStateType::PREPARE) Step(engine);

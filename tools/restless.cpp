@@ -1,5 +1,6 @@
 // A restless finger plays the real game for an hour of game time, through uneven frames and sudden
 // kills of the program. It fails on a state that cannot be left, a lost coin or an error in the log.
+// With an even seed it begins late in the game, and the calendar jumps between its runs.
 //
 //     restless [SEED [MINUTES]]
 
@@ -9,22 +10,23 @@
 #include "core/player_prefs_controller.h"
 #include "equipment/equip_slots_controller.h"
 #include "game/autoplay/restless_finger.h"
+#include "game/autoplay/sample_record.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
-#include "game/states/gst_level_lost.h"
-#include "game/states/gst_lvl_complete.h"
-#include "map/mm_btn_missions.h"
+#include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/preferences.h"
+#include "presentation/kit/panel.h"
 #include "ui/options/menu_options_and_pause.h"
 
 namespace kv {
 namespace {
 
 constexpr float kLongestState = 900.f;  // real seconds
+constexpr double kHour = 3600.;
 constexpr int kGear[] = {1, 2, 3, 4, 5, 6, 1000, 1001, 1002, 2001, 2002, 2003, 3000, 3003, 4000, 4002};
 
 void Require(bool holds, const std::string& complaint) {
@@ -41,9 +43,17 @@ std::string PeakMemory() {
     return "unknown";
 }
 
+std::string OpenPanelNames() {
+    std::string names;
+    for (const Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>()) {
+        if (panel->IsMenuActive()) names += " " + std::string(panel->Type().name) + "=" + ToText(panel->State());
+    }
+    return names;
+}
+
 class Ordeal {
 public:
-    explicit Ordeal(std::uint64_t seed) : chance(seed) {}
+    explicit Ordeal(std::uint64_t seed) : chance(seed), late(seed % 2 == 0) {}
 
     void Last(float seconds) {
         while (played < seconds) PlayOneRun(Min(seconds - played + 1.f, chance.Range(5.f, 1200.f)));
@@ -54,9 +64,12 @@ public:
 private:
     void PlayOneRun(float seconds) {
         Engine engine({.seed = NewSeed(), .disk = &disk});
+        if (late) runs == 0 ? BeginLate() : Calendar::Set(today = today.PlusSeconds(chance.Range(-1, 40) * kHour));
         engine.Load("game");
-        Require(PlayerPrefsController::coins == coins, "coins changed over a restart");
-        Require(PlayerPrefsController::level == 1 + wins, "the level changed over a restart");
+        // The coins of a box that was still open are paid at the start.
+        Require(PlayerPrefsController::coins >= coins, "coins were lost over a restart");
+        Require(PlayerPrefsController::level == level, "the level changed over a restart");
+        coins = PlayerPrefsController::coins;
         if (++runs > 1) ChangeGear();
 
         std::optional<RestlessFinger> finger(NewSeed());
@@ -69,6 +82,13 @@ private:
         played += Time::RealTime();
         enteredAt = 0.f;
         Preferences::SimulateKill();
+    }
+
+    void BeginLate() {
+        WriteWellFilledRecord();
+        Preferences::Save();
+        level = PlayerPrefsController::LEVEL_KEY.Get();
+        today = Calendar::Now();
     }
 
     void ChangeGear() {
@@ -93,19 +113,11 @@ private:
         const GameStateType now = GameState::current;
         if (now != before) OnEntered(now);
 
-        // From the map on, missions pay their own sums, and the menus pay and take: only a fight may not.
-        if (wins >= MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL && now != GameStateType::ACTIVE) {
-            if (now == GameStateType::LEVEL_COMPLETE && now != before)
-                Require(PlayerPrefsController::coins > purseBefore, "a win paid nothing");
-            coins = PlayerPrefsController::coins;
-        }
-        if (now == GameStateType::LEVEL_LOST && !retryPaid && PlayerPrefsController::coins != coins) {
-            retryPaid = true;
-            coins += GSt_levelLost::GOLDA_FOR_LVL_FAIL;
-        }
-        if (PlayerPrefsController::coins != coins)
-            Require(false, "the purse holds " + ToText(*PlayerPrefsController::coins) + " coins, not " + ToText(coins));
-        if (Time::RealTime() > enteredAt + kLongestState) Require(false, "the game does not leave " + ToText(now));
+        // The menus pay and take. A fight leaves the purse alone, and a win fills it.
+        coins = PlayerPrefsController::coins;
+        if (now == GameStateType::ACTIVE && before == now) Require(coins >= purseBefore, "a fight took coins");
+        if (now == GameStateType::LEVEL_COMPLETE && before != now) Require(coins > purseBefore, "a win paid nothing");
+        if (Time::RealTime() > enteredAt + kLongestState) Require(false, "the game does not leave " + ToText(now) + "; open:" + OpenPanelNames());
         for (const Journal::Entry& entry : Journal::Entries()) {
             if (entry.kind == Journal::Kind::ERROR) Require(false, "an error was logged: " + entry.text);
         }
@@ -116,20 +128,21 @@ private:
         enteredAt = Time::RealTime();
         if (state == GameStateType::LEVEL_COMPLETE) {
             ++wins;
-            coins += GSt_lvlComplete::MIN_GOLDA_FOR_LVL_COMPLETE_DEFAULT;
+            if (!GameState::lastBattleIsPVP && !GameState::lastBattleIsChallenge) ++level;
         } else if (state == GameStateType::LEVEL_LOST) {
             ++losses;
-            retryPaid = false;
         }
     }
 
     std::uint64_t NewSeed() { return static_cast<std::uint64_t>(chance.Range(1, 1 << 30)); }
 
     RandomSource chance;
+    const bool late;
     MemoryDisk disk;
     float played = 0.f, enteredAt = 0.f;
     int runs = 0, wins = 0, losses = 0, coins = 0;
-    bool retryPaid = false;
+    int level = 1;
+    DateTime today;
 };
 
 }  // namespace

@@ -117,7 +117,8 @@ private:
         coins = PlayerPrefsController::coins;
         if (now == GameStateType::ACTIVE && before == now) Require(coins >= purseBefore, "a fight took coins");
         if (now == GameStateType::LEVEL_COMPLETE && before != now) Require(coins > purseBefore, "a win paid nothing");
-        if (Time::RealTime() > enteredAt + kLongestState) Require(false, "the game does not leave " + ToText(now) + "; open:" + OpenPanelNames());
+        if (Time::RealTime() > enteredAt + kLongestState)
+            Require(false, "the game does not leave " + ToText(now) + "; open:" + OpenPanelNames());
         for (const Journal::Entry& entry : Journal::Entries()) {
             if (entry.kind == Journal::Kind::ERROR) Require(false, "an error was logged: " + entry.text);
         }

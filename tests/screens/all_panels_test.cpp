@@ -7,7 +7,10 @@
 #include "core/blocking_controller.h"
 #include "core/swipe_locks.h"
 #include "game/autoplay/panel_tour.h"
+#include "game/autoplay/reachable_buttons.h"
 #include "platform/engine.h"
+#include "platform/interface/button.h"
+#include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "presentation/kit/exempt.h"
 #include "presentation/kit/panel.h"
@@ -47,6 +50,21 @@ std::vector<PanelSample> ChosenSamples(const Shape& shape = kShapes[0]) {
     return PanelSamples(chosen != nullptr ? chosen : "");
 }
 
+void ExpectOneOfTwoTapsInAFrame(const PanelSample& sample, const Panel& panel, SampleRun& run) {
+    for (Button* button : ReachableButtons()) {
+        if (button->object->GetInParents<Panel>() != &panel) continue;
+        const auto clicks = std::make_shared<int>();
+        // A sample has no real mission or purchase behind its buttons, so the taps are only counted.
+        button->onClick.Clear();
+        if (auto* own = dynamic_cast<MyButton*>(button)) own->onDown = own->onUp = {};
+        button->onClick.ConnectForRun([clicks] { ++*clicks; });
+        for (int taps = 0; taps < 2; ++taps) Pointer::Tap(button->GetRect()->ScreenPoint());
+        run.Step();
+        EXPECT_LE(*clicks, 1) << sample.name;
+        return;
+    }
+}
+
 class EveryPanel : public testing::TestWithParam<Shape> {};
 
 TEST_P(EveryPanel, CanBeReadAndTouched) {
@@ -56,6 +74,7 @@ TEST_P(EveryPanel, CanBeReadAndTouched) {
         if (!panel.IsMenuActive() && !Exempt::Covers(*panel.object, Measure::CLOSES))
             ADD_FAILURE() << sample.name << ": its sample does not open, or does not stay";
         for (const std::string& fault : FaultsOfLayout(panel)) ADD_FAILURE() << sample.name << ": " << fault;
+        ExpectOneOfTwoTapsInAFrame(sample, panel, run);
     }
 }
 

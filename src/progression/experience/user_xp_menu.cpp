@@ -135,7 +135,7 @@ void UserXpMenu::InitMotions() {
 }
 
 void UserXpMenu::InitButtons() {
-    img_bgCollider_top->object->Get<Button>()->onClick.Connect(this, [this] { OnCloseButton(); });
+    img_bgCollider_top->object->GetInChildren<Button>()->onClick.Connect(this, [this] { OnCloseButton(); });
     btn_customization->onClick.Connect(this, [this] { GoToCustomization(); });
     for (Button* button : {korvantisPassBanner_buy->GetInChildren<Button>(), btn_korvantis_header}) {
         button->onClick.Connect(this, [this] {

@@ -2,6 +2,7 @@
 //
 //     balance [FIGHTS [LAST_LEVEL]]   the campaign from a new record; 200 players of each kind, 5 levels
 //     balance roster [OPTIONS]        every enemy and boss: plain, altered, raging, weakened and with minions
+//     balance league [OPTIONS]        whole matches, by hardness; from level 15 on
 //
 //         --enemy ID,ID          only these           --fights N     in each cell (40)      --plain   no variants
 //         --level N              of the player (6)    --figures HP,DMG   of the mission, in place of the level's
@@ -20,18 +21,21 @@
 #include <thread>
 
 #include "combat/player_controller.h"
+#include "core/fight.h"
 #include "core/flow.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "game/autoplay/sample_record.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
 #include "game/options.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -106,7 +110,9 @@ public:
     }
 
     void PrintRow(int fight, int level, std::string_view suffix = "", std::string_view verdict = "") const {
-        const Enemy* enemy = EnemyController::inst->GetEnemyByID(EnemyMet(fight));
+        const EnemyController& director = *EnemyController::inst;
+        const int id = EnemyMet(fight);
+        const Enemy* enemy = id == director.enemyPlayer->id ? director.enemyPlayer : director.GetEnemyByID(id);
         std::printf("%5d  %-28s", level, enemy != nullptr ? (enemy->enemyName + std::string(suffix)).c_str() : "");
         for (int skill = 0; skill < kSkillCount; ++skill) PrintCell(skill, fight);
         std::printf("%s\n", std::string(verdict).c_str());
@@ -271,13 +277,44 @@ std::vector<Variant> VariantsOf(const Enemy& enemy) {
     return variants;
 }
 
-void MeasureRoster(const RosterRequest& request) {
-    Engine engine(kSettings);
+void LoadGameFor(const RosterRequest& request, Engine& engine) {
     const FightChoice choice{.level = request.level[0]};
     choice.ApplyToRecord();
     engine.Load("game");
     choice.ApplyToScene();
     Dress(request);
+}
+
+// All but `won` is of the first round.
+Outcome WatchMatch(Engine& engine, float hardness) {
+    EnemyController::inst->PreparePvP(hardness);
+    Fight::now->pvpBattleStarted = true;
+    Flow::inst->OnPlayButtonPressed();
+    Outcome outcome = WatchNextFight(engine);
+    outcome.hung = !engine.StepUntil([] { return !Fight::now->pvpBattleStarted; }, kLongestFight);
+    outcome.won = GameState::current == GameStateType::LEVEL_COMPLETE;
+    return outcome;
+}
+
+void MeasureLeague(const RosterRequest& request) {
+    constexpr int kFirstLeagueLevel = 15;
+    constexpr float kMenuSettleTime = 5.f;
+    if (request.level[0] < kFirstLeagueLevel) throw std::runtime_error("the league needs --level 15 or more");
+    Engine engine(kSettings);
+    MarkTutorialsAsSeen();
+    LoadGameFor(request, engine);
+    engine.StepSeconds(kMenuSettleTime);
+    NewMainMenu::MakeWayForSample();
+    for (const float hardness : {0.f, 0.5f, 1.f}) {
+        Trial trial(request.fights[0], 1);
+        trial.Run([&](std::span<Outcome> match) { match.front() = WatchMatch(engine, hardness); });
+        trial.PrintRow(0, request.level[0], ", hardness " + ToText(hardness), trial.Verdict(/*mayBeEasy=*/true));
+    }
+}
+
+void MeasureRoster(const RosterRequest& request) {
+    Engine engine(kSettings);
+    LoadGameFor(request, engine);
     EnemyController& director = *EnemyController::inst;
     for (Enemy* enemy : director.Everybody()) {
         if (!request.enemies.empty() && std::ranges::count(request.enemies, enemy->id) == 0) continue;
@@ -288,7 +325,8 @@ void MeasureRoster(const RosterRequest& request) {
             director.AlwaysPrepare(enemy->id, variant.setup, variant.rage);
             Trial trial(request.fights[0], 1);
             trial.Run([&](std::span<Outcome> fight) { fight.front() = WatchNextFight(engine); });
-            trial.PrintRow(0, *choice.level, variant.suffix, trial.Verdict(variant.setup.isWeaken != WeakenKind::NONE));
+            trial.PrintRow(0, request.level[0], variant.suffix,
+                           trial.Verdict(variant.setup.isWeaken != WeakenKind::NONE));
             if (request.plainOnly) break;
         }
     }
@@ -301,6 +339,8 @@ void Measure(std::span<char*> arguments) {
     PrintHeading();
     if (!arguments.empty() && arguments.front() == std::string_view("roster"))
         MeasureRoster(RosterRequest(arguments.subspan(1)));
+    else if (!arguments.empty() && arguments.front() == std::string_view("league"))
+        MeasureLeague(RosterRequest(arguments.subspan(1)));
     else
         MeasureCampaign(number(0, 200), number(1, 5));
 }

@@ -78,7 +78,6 @@ void EnemyController::Init() {
     for (Enemy* enemy : Everybody()) ReadTimesUsed(*enemy);
     SortEnemiesByTimesUsed_descend(enemies);
     SortEnemiesByTimesUsed_descend(bosses);
-    if (enemyPlayer != nullptr) Awaken(*enemyPlayer);  // the league's pages look at it outside of fights
 }
 
 void EnemyController::Awaken(Enemy& enemy) {

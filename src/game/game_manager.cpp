@@ -35,6 +35,7 @@
 #include "progression/patrol/patrol_screen.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/rate_us.h"
+#include "pvp/pvp_screen_menu.h"
 #include "shop/iap_controller.h"
 #include "ui/income/income.h"
 #include "ui/income/income_vip.h"
@@ -77,6 +78,7 @@ void GameManager::OnCreate() {
     patrolScreen->Init();
     RewardsToShow::Init();
     planetsMenu->Init();
+    pvpScreenMenu->Init();
     sidePanels->Init();
     userXpMenu->Init();
     topUI->Init();

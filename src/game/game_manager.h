@@ -23,6 +23,7 @@ class NewMainMenu;
 class ObservableParent;
 class PlanetsMenu;
 class PatrolScreen;
+class PVPscreenMenu;
 class PlayerController;
 class PlayerCustomizer;
 class PowerupController;
@@ -70,6 +71,7 @@ public:
     Income* income = nullptr;
     IncomeVIP* incomeVIP = nullptr;
     PlanetsMenu* planetsMenu = nullptr;
+    PVPscreenMenu* pvpScreenMenu = nullptr;
     SidePanels* sidePanels = nullptr;
     LBoxesController* lBoxesController = nullptr;
     PatrolScreen* patrolScreen = nullptr;
@@ -101,7 +103,7 @@ public:
         KV_FIELDS(inventoryMenu);
         KV_FIELDS(iapController, income);
         KV_FIELDS(incomeVIP);
-        KV_FIELDS(planetsMenu);
+        KV_FIELDS(planetsMenu, pvpScreenMenu);
         KV_FIELDS(sidePanels);
         KV_FIELDS(patrolScreen, dailyMissionsController);
         KV_FIELDS(userXpMenu, topUI, userXpBtn);

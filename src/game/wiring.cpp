@@ -15,6 +15,7 @@
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/win/menu_gamover_win_new.h"
+#include "level_end/win/menu_gamover_win_pvp.h"
 #include "platform/base/signal.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/flight/win_pos_double_parent.h"
@@ -23,6 +24,7 @@
 #include "progression/daily_missions/dm_main_button.h"
 #include "progression/patrol/patrol_screen.h"
 #include "publisher_sdk/ads_controller.h"
+#include "pvp/pvp_screen_menu.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/free_offers.h"
 #include "shop/offers/no_ads.h"
@@ -75,8 +77,9 @@ void Wire() {
     Tell(CoreItemsController::coreLanded, &TopUI::OnCoreCollected);
 
     Tell(PlayerPrefsController::skipitsChanged, &MenuGamover_Win_New::CheckSkipitsIcon,
-         &Menu_Gamover_Fail::CheckSkipitsIcon, &IAP_Controller::CheckSkipitsIcon,
-         &AdsComboOffer_Promo::CheckSkipitsIcon, &PowerupController::CheckSkipitsIcon);
+         &MenuGamover_Win_PVP::CheckSkipitsIcon, &Menu_Gamover_Fail::CheckSkipitsIcon,
+         &IAP_Controller::CheckSkipitsIcon, &AdsComboOffer_Promo::CheckSkipitsIcon,
+         &PowerupController::CheckSkipitsIcon);
     Tell(PlayerPrefsController::adsRemoved, &NoAds_SideBtn::OnPurchased);
     Tell(MyFirebaseRemoteConfig::comboOfferRead, &IAP_Controller::UpdateRVcomboTxt,
          &AdsComboOffer_Promo::UpdateRVcomboTxt);
@@ -89,7 +92,8 @@ void Wire() {
         ButtonRepair::inst->FitForBanner();
     });
     Tell(AdsController::bannerChanged, &MainCamera::FitForBanner, &VipPack::FitForBanner,
-         &MenuGamover_Win_New::FitForBanner, &PremiumPackFullScreen::FitForBanner, &IAP_Controller::FitForBanner);
+         &MenuGamover_Win_New::FitForBanner, &PremiumPackFullScreen::FitForBanner, &MenuGamover_Win_PVP::FitForBanner,
+         &PVPscreenMenu::FitForBanner, &IAP_Controller::FitForBanner);
     AdsController::bannerCloseClicked.ConnectForRun([] { NoAdsPromo::inst->TryToShowUp(/*pause=*/true); });
 
     Tell(MergeSystem::mergingChanged, &MenuBlockingCollider::Toggle);

@@ -1,12 +1,12 @@
 #include "pvp/mm_btn_pvp.h"
 
-#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/graphic.h"
 #include "platform/interface/groups.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
+#include "pvp/pvp_screen_menu.h"
 
 namespace kv {
 namespace {
@@ -33,16 +33,19 @@ void MM_Btn_PVP::Init() {
     tween_notification.onRepeat = [this] { OnPulseTurned(); };
 }
 
-bool MM_Btn_PVP::CanShowUpThisMenu() const { return !OpenPanels::IsOpen(PanelName::PVPscreenMenu); }
+bool MM_Btn_PVP::CanShowUpThisMenu() const { return PVPscreenMenu::inst->CanShowUp(); }
 
-bool MM_Btn_PVP::CanHideDownThisMenu() const { return true; }
+bool MM_Btn_PVP::CanHideDownThisMenu() const { return PVPscreenMenu::inst->CanHideDown(); }
 
 void MM_Btn_PVP::ShowUpThisMenu() {
+    PVPscreenMenu::inst->ShowUp();
     SoundPlayer::inst->PlayUIPop();
     SoundPlayer::inst->PlayAudio(AudioName::EnterPvP);
 }
 
-void MM_Btn_PVP::HideDownThisMenu() {}
+void MM_Btn_PVP::HideDownThisMenu() { PVPscreenMenu::inst->HideDown(); }
+
+void MM_Btn_PVP::ReopenThisMenu() { PVPscreenMenu::inst->ShowUp(); }
 
 void MM_Btn_PVP::CheckAndStartNotif() {
     if (!MayShowBadge()) return;
@@ -71,7 +74,7 @@ void MM_Btn_PVP::OnFrame() {
     timeCapacitor += Time::DeltaTime();
     if (timeCapacitor < kClockInterval) return;
     timeCapacitor = 0.f;
-    secondPassed.Raise();
+    PVPscreenMenu::inst->UpdateTimerAndCheckClaim();
 }
 
 }  // namespace kv

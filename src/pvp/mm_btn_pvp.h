@@ -17,12 +17,11 @@ public:
     bool CanHideDownThisMenu() const override;
     void ShowUpThisMenu() override;
     void HideDownThisMenu() override;
+    void ReopenThisMenu() override;
     void CheckAndStartNotif() override;
     void StopNotif() override;
 
     void OnClickPvp() {}
-
-    Signal<> secondPassed;  // while the bar shows: the league looks at its clock
 
     // scene
     Object* go_notif = nullptr;

@@ -1,9 +1,9 @@
 #include "combat/hud/health_bar.h"
 
 #include <algorithm>
-#include <set>
 
 #include "combat/opponent.h"
+#include "core/fake_names.h"
 #include "platform/base/random.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/sprite.h"
@@ -46,11 +46,7 @@ Vector3 KeptInView(Vector3 place) {
 
 }  // namespace
 
-void HealthBar::OnLoaded(Reader& reader) {
-    reader.Require(!flags.empty(), "there must be a flag");
-    reader.Require(std::set(nicknames.begin(), nicknames.end()).size() > maxNicknamesUsed,
-                   "too few nicknames to avoid repeats");
-}
+void HealthBar::OnLoaded(Reader& reader) { reader.Require(!flags.empty(), "there must be a flag"); }
 
 void HealthBar::OnCreate() {
     inst = this;
@@ -173,8 +169,9 @@ void HealthBar::SetNickName() {
 }
 
 std::string HealthBar::GetNickname() {
-    std::size_t index = RandomIndex(nicknames);
-    while (std::ranges::count(nicknamesUsed, nicknames[index]) > 0) index = (index + 1) % nicknames.size();
+    const MyList<std::string>& nicknames = FakeNames::nicknames();
+    int index = Random::Range(0, nicknames.Count());
+    while (std::ranges::count(nicknamesUsed, nicknames[index]) > 0) index = (index + 1) % nicknames.Count();
     if (nicknamesUsed.size() == maxNicknamesUsed) nicknamesUsed.pop_back();
     return *nicknamesUsed.insert(nicknamesUsed.begin(), nicknames[index]);
 }

@@ -50,7 +50,6 @@ public:
     Text* nicknameTMP = nullptr;
     Image* flagRenderer = nullptr;
     std::vector<const Sprite*> flags;
-    std::vector<std::string> nicknames;
     Object* crown_go = nullptr;
     Object* skull_go = nullptr;
     Object* rageSignTrasnform = nullptr;
@@ -58,7 +57,7 @@ public:
     void Describe(auto& fields) {
         KV_FIELDS(parentTransform, frame, spriteFill, spriteFillAdd, fillXpos_Start, fillGradient, tmpMain, tmpDamage);
         KV_FIELDS(curve_alpha, curveOnHit, startYDefault, startYPvP, deltaY, shakingForceOnHit, nicknameGo);
-        KV_FIELDS(nicknameTMP, flagRenderer, flags, nicknames, crown_go, skull_go, rageSignTrasnform);
+        KV_FIELDS(nicknameTMP, flagRenderer, flags, crown_go, skull_go, rageSignTrasnform);
     }
 
     void OnLoaded(Reader& reader) override;

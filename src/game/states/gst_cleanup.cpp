@@ -13,11 +13,13 @@
 #include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/mission_complete_text.h"
 #include "level_end/win/menu_gamover_win_new.h"
+#include "level_end/win/menu_gamover_win_pvp.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/load_screen.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/ads_controller.h"
+#include "pvp/pvp_screen_menu.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -55,7 +57,9 @@ void GSt_cleanup::OnLoadScreenFull() {
     PlayerWinPosDouble::inst->Disable();
     ObservableParent::inst->BreakWaving();
     MenuGamover_Win_New::inst->Deact();
+    MenuGamover_Win_PVP::inst->Deact();
     MissionCompleteText::inst->Deact();
+    PVPscreenMenu::inst->OnLoadScreenFull();
     Scope::inst->Hide(kScopeHideTime);
     ControlButtonsController::inst->CheckDisableButtons();
     if (!MyFirebaseRemoteConfig::show_banner_in_menu) AdsController::inst->HideBanner(/*updateSpecPos=*/true);

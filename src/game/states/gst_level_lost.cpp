@@ -25,6 +25,7 @@
 #include "presentation/vibration_unit.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "pvp/pvp_screen_menu.h"
 
 namespace kv {
 namespace {
@@ -38,10 +39,17 @@ constexpr float kGettingUpTime = 1.5f;
 // A league match is the best of three rounds.
 bool IsMatchLost() { return Fight::now->round == 3 || (Fight::now->round == 2 && Fight::now->numberBattleWin == 0); }
 
+void BookLostMatch() {
+    const float health = EnemyController::inst->getHealthPercent();
+    PVPscreenMenu::inst->CheckTournamentState(PVPscreenMenu::kNoResult, health);
+    PVPscreenMenu::inst->UpdateLeaderboard(PVPscreenMenu::kNoResult, health);
+}
+
 Sequence LevelLostCrt() {
     co_await Seconds(kPauseBeforeDefeat);
     GUImessage::inst->ShowDefeat();
     if (GameState::lastBattleIsPVP && !IsMatchLost()) {
+        PVPscreenMenu::SetNextBatllePVP(/*isWin=*/false);
         Flow::inst->Enter(GameStateType::REVIVE);
     } else if (GameState::lastBattleIsPVP || !Menu_Gamover_Fail::inst->ShowUp()) {
         MenuGamover::inst->Show(/*next=*/false, !GameState::lastBattleIsPVP);
@@ -84,6 +92,7 @@ void GSt_levelLost::Apply() {
     VibrationUnit::VibrateLevelLost();
 
     BattleSteps::RememberKindOfBattle();
+    if (lastBattleIsPVP && IsMatchLost()) BookLostMatch();
     if (!lastBattleIsPVP || IsMatchLost()) {
         PlayerPrefsController::AddLvlLostCount(kSaveLater);
         BattleReports::RecordResult(/*win=*/false, lastBattleIsPVP);

@@ -12,6 +12,7 @@
 #include "level_end/menu_gamover.h"
 #include "level_end/mission_complete_text.h"
 #include "level_end/win/menu_gamover_win_new.h"
+#include "level_end/win/menu_gamover_win_pvp.h"
 #include "map/ui/planets_menu.h"
 #include "presentation/crowd/stickmen_controller.h"
 #include "presentation/effects/white_noise.h"
@@ -21,6 +22,7 @@
 #include "presentation/sound_player.h"
 #include "progression/experience/user_xp_menu.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "pvp/pvp_screen_menu.h"
 
 namespace kv {
 namespace {
@@ -44,11 +46,20 @@ void AdvanceCampaign() {
 }
 
 void ShowWinScreen(int coins) {
-    if (*PlayerPrefsController::level > kLastLevelWithSimplePanel && WasCampaignBattle()) {
+    if (*PlayerPrefsController::level <= kLastLevelWithSimplePanel) {
+        MenuGamover::inst->Show(/*next=*/true, /*retryOrBack_txt=*/true);
+    } else if (WasCampaignBattle()) {
         MenuGamover_Win_New::inst->ShowUp(coins);
     } else {
-        MenuGamover::inst->Show(/*next=*/true, /*retryOrBack_txt=*/true);
+        MenuGamover_Win_PVP::inst->ShowUp();
     }
+    if (GameState::lastBattleIsPVP) PVPscreenMenu::inst->OnLvlCompleteCRT_end();
+}
+
+void BookWonMatch() {
+    const float health = PlayerController::inst->getHealthPercent();
+    PVPscreenMenu::inst->CheckTournamentState(health, PVPscreenMenu::kNoResult);
+    PVPscreenMenu::inst->UpdateLeaderboard(health, PVPscreenMenu::kNoResult);
 }
 
 Sequence WaitAndGotoCleanUpCRT() {
@@ -77,6 +88,7 @@ void GSt_lvlComplete::Apply() {
     // The coins are safe at once; the top bar counts them when they fly in.
     goldaForLvlComplete_default = EarnCoins();
     if (WasCampaignBattle()) UserXpMenu::inst->AddXpPerBattle();
+    if (lastBattleIsPVP) BookWonMatch();
     goldaBefore = PlayerPrefsController::coins;
     PlayerPrefsController::AddCoins(goldaForLvlComplete_default, /*updateTxt=*/false, /*checkNotifs=*/false);
 

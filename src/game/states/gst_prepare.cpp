@@ -28,6 +28,7 @@
 #include "presentation/vibration_unit.h"
 #include "progression/experience/user_xp_btn.h"
 #include "publisher_sdk/ads_controller.h"
+#include "pvp/pvp_screen_menu.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/one_time_packs.h"
 #include "shop/offers/planet_packs.h"
@@ -56,8 +57,10 @@ bool ShowFailMenu() {
 
 // After a loss the page opens before the player's eyes; otherwise it is there when the curtain rises.
 void OpenMenuBar() {
-    MM_Btn* tab = MM_Btn_Missions::inst;
-    MM_Btn_Missions::inst->clickSFX = false;
+    PVPscreenMenu::inst->CheckTournamentState();
+    const bool toLeague = PVPscreenMenu::inst->CanShowUpAfterBattle();
+    if (!toLeague) MM_Btn_Missions::inst->clickSFX = false;
+    MM_Btn* tab = NewMainMenu::inst->ButtonOf(toLeague ? MenuPage::PVP : MenuPage::MISSIONS);
     if (GameState::lvlFail) {
         NewMainMenu::inst->ShowUp(tab);
     } else {

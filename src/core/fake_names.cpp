@@ -1,0 +1,52 @@
+#include "core/fake_names.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+
+#include "platform/base/number_text.h"
+#include "platform/base/per_run.h"
+
+namespace kv {
+namespace {
+
+// A handle is a head and a tail. The two counts share no divisor, so walking both lists at once repeats no pair.
+constexpr std::array kHeads{"Bolt",   "Rusty",  "Turbo",  "Sleepy", "Cosmic", "Tiny",   "Mega",   "Wobbly", "Neon",
+                            "Grumpy", "Lucky",  "Copper", "Frosty", "Sneaky", "Jolly",  "Atomic", "Dizzy",  "Spicy",
+                            "Chrome", "Fuzzy",  "Hyper",  "Lunar",  "Salty",  "Plasma", "Mighty", "Crispy", "Static",
+                            "Zippy",  "Brave",  "Dented", "Minty",  "Solar",  "Clanky", "Polite", "Rapid",  "Tin",
+                            "Velvet", "Stormy", "Bouncy", "Molten", "Quiet"};
+constexpr std::array kTails{
+    "Biter",  "Noodle", "Wrench",   "Otter",   "Mitten",  "Toaster",  "Comet",   "Pickle", "Piston", "Badger", "Waffle",
+    "Gasket", "Llama",  "Knuckle",  "Pretzel", "Magnet",  "Gecko",    "Spanner", "Muffin", "Rivet",  "Walrus", "Kettle",
+    "Dynamo", "Turnip", "Sprocket", "Moth",    "Anvil",   "Dumpling", "Fuse",    "Puffin", "Cog",    "Teapot", "Yeti",
+    "Washer", "Mango",  "Crank",    "Beetle",  "Biscuit", "Socket",   "Newt",    "Gizmo",  "Radish", "Clamp"};
+constexpr int kHandles = 507, kHandlesWithSpace = 70;
+
+std::string Lowered(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    return text;
+}
+
+std::string Handle(std::size_t index) {
+    const std::string head = kHeads[index % kHeads.size()], tail = kTails[index % kTails.size()];
+    if (index < kHandlesWithSpace) return head + " " + tail;
+    switch (index % 6) {
+        case 0: return Lowered(head + "_" + tail);
+        case 1: return head + tail + ToText(static_cast<int>(index % 13) + 1);
+        case 2: return "x" + head + tail + "x";
+        case 3: return Lowered(head + "." + tail);
+        default: return head + tail;
+    }
+}
+
+}  // namespace
+
+MyList<std::string>& FakeNames::nicknames() {
+    static PerRun<MyList<std::string>> names;
+    for (int i = names->Count(); i < kCount; ++i)
+        names->Add(i < kHandles ? Handle(static_cast<std::size_t>(i)) : "player#" + ToText(1000 + i * 7919 % 9000));
+    return *names;
+}
+
+}  // namespace kv

@@ -1,0 +1,348 @@
+#include "level_end/win/menu_gamover_win_pvp.h"
+
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "inventory/loot_boxes/ad_claim_lb_promo.h"
+#include "inventory/loot_boxes/confetti_fullscreen.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
+#include "inventory/total_pwr.h"
+#include "platform/base/number_text.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/button.h"
+#include "platform/interface/groups.h"
+#include "platform/interface/image.h"
+#include "platform/interface/rect.h"
+#include "platform/interface/text.h"
+#include "presentation/kit/widgets.h"
+#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/rewards/flying_lootboxes.h"
+#include "presentation/rewards/get_your_reward.h"
+#include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
+#include "presentation/vibration_unit.h"
+#include "publisher_sdk/ads_controller.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+using Direction = Tween::Direction;
+using Prefs = PlayerPrefsController;
+using Setting = int WinRewardSetup_PVP::*;
+
+constexpr float kPopTime = 0.23f, kPopStagger = 0.1f;
+constexpr float kLightUpTime = 0.05f, kFadeTime = 0.25f;
+constexpr float kFrameTime = 0.25f, kFlareTime = 1.5f;
+constexpr float kFirstIdleDelay = 0.2f, kIdleAgainDelay = 0.5f;
+constexpr float kBounceDelay = 0.35f, kBounceTime = 0.65f, kBouncePause = 2.f, kBounceHeight = 9.f;
+constexpr float kSwellTime = 0.13f, kSettleTime = 0.3f, kSwell = 0.25f;
+constexpr float kCatcherDelay = 0.45f, kCatcherHideDelay = 0.1f;
+constexpr float kContentY = -175.f, kContentYOverBanner = -130.f;
+constexpr std::string_view kPlacement = "RV_additional_pvp_reward";
+
+int Remote(Setting setting) { return (*MyFirebaseRemoteConfig::win_reward_setup_pvp).*setting; }
+
+}  // namespace
+
+KV_COMPONENT(MG_Win_PVP_Reward);
+KV_COMPONENT(MenuGamover_Win_PVP);
+
+void MG_Win_PVP_Reward::Init(std::function<int()> amount, std::function<float()> weight, Action pay) {
+    checkQuantity = std::move(amount);
+    checkChance = std::move(weight);
+    giveReward = std::move(pay);
+
+    const auto pop = [this](float share) {
+        rt->SetLocalScale(share);
+        rt->SetLocalEuler({0.f, 0.f, 90.f - 90.f * share});
+    };
+    tween_show.Set(kPopTime, pop, Easing::InOutQuad::inst);
+    tween_show.tweenEvent = {[this] { SoundPlayer::inst->PlayPaSound(1.2f + 0.1f * static_cast<float>(position)); },
+                             0.3f};
+    tween_sel_anim.Set(
+        kLightUpTime, [this](float share) { highlight->alpha = share; }, Easing::InOutQuad::inst);
+    tween_sel_anim.onComplete = [this] { OnHighlightTurned(); };
+    Deact();
+}
+
+void MG_Win_PVP_Reward::Prepare(int currID) {
+    position = currID;
+    object->SetActive(true);
+    object->SetSiblingIndex(currID);
+    object->SetLocalScale(1.f);
+    if (checkQuantity) quantity = checkQuantity();
+    if (txt_quant != nullptr) txt_quant->text = ToText(quantity);
+    go_selected->SetActive(false);
+    tween_show.onUpdate(0.f);
+    BreakSelAnim();
+}
+
+void MG_Win_PVP_Reward::Show() { tween_show.Start(kPopStagger * static_cast<float>(position)); }
+
+void MG_Win_PVP_Reward::EngageSelAnim(float time_stayOn) {
+    stayOn = time_stayOn;
+    Run(tween_sel_anim, Direction::FORWARD, kLightUpTime);
+    TotalPWR::inst->PlayBlipSFX(/*pitch=*/1.f);
+    VibrationUnit::Vibrate(8);
+}
+
+void MG_Win_PVP_Reward::OnHighlightTurned() {
+    if (tween_sel_anim.direction == Direction::BACKWARD) return;
+    if (stayOn == kStayLit) return MenuGamover_Win_PVP::inst->OnRewardSelAnimComplete();
+    Run(tween_sel_anim, Direction::BACKWARD, kFadeTime, stayOn);
+}
+
+void MG_Win_PVP_Reward::BreakSelAnim() {
+    tween_sel_anim.Break();
+    highlight->alpha = 0.f;
+}
+
+void MG_Win_PVP_Reward::UpdateFlareRot(float percent) {
+    for (Object* flare : {rt_flare1, rt_flare2}) flare->SetLocalEuler({0.f, 0.f, 50.f * percent - 25.f});
+}
+
+void MG_Win_PVP_Reward::SetAsUsed() {
+    BreakSelAnim();
+    go_selected->SetActive(true);
+}
+
+void MG_Win_PVP_Reward::Deact() {
+    tween_show.Break();
+    tween_sel_anim.Break();
+    object->SetActive(false);
+}
+
+LootChance MG_Win_PVP_Reward::Chance() {
+    return {checkChance(), [this] { MenuGamover_Win_PVP::inst->SetCurrentReward(this); }};
+}
+
+void MenuGamover_Win_PVP::OnCreate() {
+    inst = this;
+    InitCards();
+    InitTweens();
+    InitButtons();
+    Panel::OnCreate();
+}
+
+void MenuGamover_Win_PVP::InitCards() {
+    using Setup = WinRewardSetup_PVP;
+    const Action landed = [this] { RestoreBtns(); };
+    const auto amountOf = [](Setting setting) { return [setting] { return Remote(setting); }; };
+    const auto weightOf = [](Setting setting) { return [setting] { return static_cast<float>(Remote(setting)); }; };
+
+    const Action payCoins = [this, landed] {
+        const int before = Prefs::coins;
+        Prefs::AddCoins(reward_curr->quantity, /*updateTxt=*/false, /*checkNotifs=*/false);
+        EarnedCoinsEffect::inst->Play(landed, before, reward_curr->quantity, /*playText=*/false);
+    };
+    const Action payCores = [this, landed] {
+        const int before = Prefs::cores;
+        Prefs::AddCores(reward_curr->quantity, /*updateTxt=*/false);
+        EarnedCoresEffect::inst->Play(landed, before, reward_curr->quantity, /*playText=*/false);
+    };
+    reward_coins_1->Init(amountOf(&Setup::coins_min), weightOf(&Setup::coins_min_chance), payCoins);
+    reward_coins_2->Init(amountOf(&Setup::coins_max), weightOf(&Setup::coins_max_chance), payCoins);
+    reward_cores_1->Init(amountOf(&Setup::cores_min), weightOf(&Setup::cores_min_chance), payCores);
+    reward_cores_2->Init(amountOf(&Setup::cores_max), weightOf(&Setup::cores_max_chance), payCores);
+
+    for (int kind = 0; Card * card : {reward_lbx_green, reward_lbx_blue, reward_lbx_red}) {
+        card->Init({}, weightOf(&Setup::lootbox_chance), [card, landed, box = LootBoxType{kind++}] {
+            LBoxesController::inst->AddBoxesFromOutside(box, card->quantity, /*sfx=*/false, kSaveNow);
+            FlyingLootboxes3DController::inst->EngageLootboxes(landed, box, card->quantity);
+            NewMainMenu::inst->ShowUp_rewardCatcher(kCatcherDelay, 0.f, {MenuPage::SHOP});
+        });
+    }
+}
+
+void MenuGamover_Win_PVP::InitTweens() {
+    const auto unfold = [this](float share) {
+        rt_rewardsWrapper->SetLocalScale({1.f, share, 1.f});
+        img_rewardsBg->alpha = share;
+    };
+    tween_showRewardsList.Set(kFrameTime, unfold, Easing::InOutQuad::inst);
+    tween_showRewardsList.onComplete = [this] {
+        for (Card* card : list_rewards_curr) card->Show();
+        tween_flaresRot.Start();
+        Idle(kFirstIdleDelay);
+    };
+
+    const auto swing = [this](float share) {
+        for (Card* card : list_rewards_available) card->UpdateFlareRot(share);
+    };
+    tween_flaresRot.Set(kFlareTime, swing, Easing::InOutQuad::inst);
+    PingPong(tween_flaresRot);
+    tween_selAnimController.Set(sel_anim_delay_max);
+    tween_selAnimController.onComplete = [this] { StepHighlight(); };
+
+    const auto swell = [this](float share) {
+        for (Card* card : list_rewards_curr)
+            card->object->SetLocalScale(1.f + (card == reward_curr ? kSwell : -kSwell) * share);
+    };
+    tween_afterSelAnimFX.Set(kSwellTime, swell, Easing::InOutQuad::inst);
+    tween_afterSelAnimFX.onComplete = [this] {
+        if (tween_afterSelAnimFX.direction == Direction::BACKWARD) return reward_curr->SetAsUsed();
+        Run(tween_afterSelAnimFX, Direction::BACKWARD, kSettleTime);
+        reward_curr->giveReward();
+    };
+
+    Rect* icon = rt_adsWrapper->object->Get<Rect>();
+    tween_adsImgFX.Set(kBounceTime, [icon, y = icon->AnchoredPosition().y](float share) {
+        icon->SetAnchoredY(y + kBounceHeight * AdClaimLB_Promo::inst->curve_elast_shake.Evaluate(share));
+    });
+    Repeat(tween_adsImgFX, kBouncePause);
+}
+
+void MenuGamover_Win_PVP::InitButtons() {
+    claimBtn_posX = btn_claim->GetRect()->AnchoredPosition().x;
+    btn_claim->onClick.Connect(this, [this] {
+        if (go_claimBtn_free->IsActiveSelf()) OnBtnClaimClicked();
+    });
+    btn_claim->onDown = [this] {
+        if (go_claimBtn_ads->IsActiveSelf()) OnAdClaimPressed();
+    };
+    btn_next_general->onClick.Connect(this, [this] { btn_next->onClick.Raise(); });
+    nextSlide->shown.Connect(this, [this] { btn_next_general->object->SetActive(rvWatched); });
+}
+
+void MenuGamover_Win_PVP::ShowUp() {
+    OpenScreen();
+    reward_curr = nullptr;
+    FitForBanner();
+    DealCards();
+    btn_next_general->object->SetActive(false);
+    tween_showRewardsList.onUpdate(0.f);
+    tween_showRewardsList.Start(kRewardsDelay);
+    RaiseClaimButton(kButtonsDelay);
+}
+
+void MenuGamover_Win_PVP::DealCards() {
+    const int box = Remote(&WinRewardSetup_PVP::lootbox_type);
+    reward_lbx_curr = box == 1 ? reward_lbx_blue : box == 2 ? reward_lbx_red : reward_lbx_green;
+    list_rewards_available.Drop();
+    for (Card* card : {reward_coins_1, reward_coins_2, reward_cores_1, reward_cores_2, reward_lbx_curr})
+        list_rewards_available.Add(card);
+    list_rewards_available.Shuffle();
+    list_rewards_curr = list_rewards_available;
+    for (int i = 0; Card * card : list_rewards_curr) card->Prepare(i++);
+}
+
+void MenuGamover_Win_PVP::RaiseClaimButton(float delay) {
+    const bool free = reward_curr == nullptr;
+    go_claimBtn_free->SetActive(free);
+    go_claimBtn_ads->SetActive(!free);
+    btn_claim->GetRect()->SetAnchoredX(free ? 0.f : claimBtn_posX);
+    if (!free) tween_adsImgFX.Start(kBounceDelay);
+    claimSlide->Reopen(delay);
+}
+
+void MenuGamover_Win_PVP::Idle(float delay) {
+    select_reward_steps = kIdling;
+    currSelAnimRewardID = 0;
+    Run(tween_selAnimController, Direction::FORWARD, sel_anim_delay_max, delay);
+}
+
+void MenuGamover_Win_PVP::StepHighlight() {
+    const float stayOn = tween_selAnimController.time();
+    Card* lit = list_rewards_available[currSelAnimRewardID];
+    if (select_reward_steps != kIdling) {
+        if (++select_reward_currStep > select_reward_steps) {
+            list_rewards_available.RemoveAt(currSelAnimRewardID, /*shiftLeft=*/true);
+            return lit->EngageSelAnim(Card::kStayLit);
+        }
+        const float progress = static_cast<float>(select_reward_currStep) / static_cast<float>(select_reward_steps);
+        tween_selAnimController.SetTime(
+            Lerp(sel_anim_delay_min, sel_anim_delay_max, curve_sel_anim.Evaluate(progress)));
+    }
+    tween_selAnimController.Start();
+    lit->EngageSelAnim(stayOn);
+    currSelAnimRewardID = (currSelAnimRewardID + 1) % list_rewards_available.Count();
+}
+
+void MenuGamover_Win_PVP::StopHighlight() {
+    tween_selAnimController.Break();
+    for (Card* card : list_rewards_available) card->BreakSelAnim();
+}
+
+// The card is drawn first; the length of the run makes the highlight land on it.
+void MenuGamover_Win_PVP::OnBtnClaimClicked() {
+    StopHighlight();
+    chancesController.chances.clear();
+    for (Card* card : list_rewards_available) chancesController.chances.push_back(card->Chance());
+    chancesController.Seed(/*recalcChancesSum=*/true);
+
+    select_reward_steps =
+        list_rewards_available.IndexOf(reward_curr) + list_rewards_available.Count() * select_reward_idleRows;
+    select_reward_currStep = currSelAnimRewardID = 0;
+    Run(tween_selAnimController, Direction::FORWARD, sel_anim_delay_min);
+    claimSlide->Close();
+    nextSlide->Close();
+    if (!rvWatched) SoundPlayer::inst->PlayButtonClick();
+}
+
+void MenuGamover_Win_PVP::OnAdClaimPressed() {
+    SoundPlayer::inst->PlayButtonClick();
+    const Action watched = [this] {
+        if (!IsOn() || !AdsController::inst->CheckRvReallyWatched(kPlacement)) return;
+        rvWatched = true;
+        OnBtnClaimClicked();
+    };
+    AdsController::inst->ShowRewardedAd(this, watched, AdsController::SayNoAds, kPlacement);
+}
+
+void MenuGamover_Win_PVP::OnRewardSelAnimComplete() {
+    Run(tween_afterSelAnimFX, Direction::FORWARD, kSwellTime);
+    GetYourReward::inst->PlaySFX();
+    ConfettiFullscreen::inst->Play();
+    pe_selected->object->SetPosition(reward_curr->object->Position());
+    pe_selected->Play();
+}
+
+void MenuGamover_Win_PVP::RestoreBtns() {
+    if (!IsOn()) return;
+    RaiseNextButton(0.f, /*alone=*/rvWatched);
+    if (!rvWatched) {
+        RaiseClaimButton(0.f);
+        Idle(kIdleAgainDelay);
+    }
+    NewMainMenu::inst->HideDown(kCatcherHideDelay, /*rewardCatcher=*/true);
+}
+
+void MenuGamover_Win_PVP::OnNextBtnPressed() {
+    btn_next_general->object->SetActive(false);
+    claimSlide->Close();
+    StopHighlight();
+    Leave(0, 0);
+}
+
+void MenuGamover_Win_PVP::CheckSkipitsIcon(bool hasSkipits) {
+    if (!IsOff()) rt_adsWrapper->CheckSkipitsIcon(hasSkipits);
+}
+
+void MenuGamover_Win_PVP::FitForBanner() {
+    if (!IsOff())
+        rt_innerWrapper->SetAnchoredY(AdsController::inst->IsBannerActive() ? kContentYOverBanner : kContentY);
+}
+
+void MenuGamover_Win_PVP::OnClosed() {
+    for (Panel* part : {caption, nextSlide, claimSlide}) part->Deact();
+    for (Tween* tween :
+         {&tween_showRewardsList, &tween_adsImgFX, &tween_flaresRot, &tween_selAnimController, &tween_afterSelAnimFX})
+        tween->Break();
+    for (Card* card : list_rewards_curr) card->Deact();
+    pe_selected->StopAndClear();
+}
+
+// Before the free card, and after it.
+void MenuGamover_Win_PVP::ShowSample(int face) {
+    ShowUp();
+    NewMainMenu::MakeWayForSample();
+    caption->Reopen();
+    tween_showRewardsList.Start();
+    if (face == 0) return RaiseClaimButton(0.f);
+    reward_curr = list_rewards_available[1];
+    list_rewards_available.RemoveAt(1, /*shiftLeft=*/true);
+    reward_curr->SetAsUsed();
+    RestoreBtns();
+}
+
+}  // namespace kv

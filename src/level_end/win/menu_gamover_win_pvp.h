@@ -1,0 +1,125 @@
+#pragma once
+
+#include "core/my_list.h"
+#include "inventory/loot_boxes/loot_chances.h"
+#include "level_end/win/win_screen.h"
+
+namespace kv {
+
+class AdOrTicketIcon;
+class MyButton;
+class Opacity;
+class ParticleSystem;
+class Text;
+
+// One card of the roulette.
+class MG_Win_PVP_Reward final : public Component {
+public:
+    static constexpr float kStayLit = -1.f;
+
+    void Init(std::function<int()> amount, std::function<float()> weight, Action pay);  // no amount: its own
+    void Prepare(int currID);
+    void Show();
+    void EngageSelAnim(float time_stayOn);
+    void BreakSelAnim();
+    void UpdateFlareRot(float percent);
+    void SetAsUsed();
+    void Deact();
+    LootChance Chance();
+
+    Action giveReward;
+
+    // scene
+    Object* rt = nullptr;  // what pops in
+    Text* txt_quant = nullptr;
+    int quantity = 1;
+    Opacity* highlight = nullptr;  // an outline and two flares
+    Object *rt_flare1 = nullptr, *rt_flare2 = nullptr;
+    Object* go_selected = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(rt, quantity, highlight, rt_flare1, rt_flare2, go_selected);
+        KV_OPTIONAL(txt_quant);
+    }
+
+private:
+    void OnHighlightTurned();
+
+    std::function<int()> checkQuantity;
+    std::function<float()> checkChance;
+    int position = 0;
+    float stayOn = 0.f;
+    TweenValue tween_show, tween_sel_anim;
+};
+
+// After a won league match or challenge: five cards, of which a roulette gives one for free and a second
+// for an advertisement.
+class MenuGamover_Win_PVP final : public WinScreen {
+public:
+    using Card = MG_Win_PVP_Reward;
+    static inline Ref<MenuGamover_Win_PVP> inst;
+
+    void ShowUp();
+    void OnBtnClaimClicked();
+    void OnNextBtnPressed() override;
+    void CheckSkipitsIcon(bool hasSkipits);
+    void FitForBanner();
+
+    // For the cards.
+    void SetCurrentReward(Card* reward) { reward_curr = reward; }
+    void OnRewardSelAnimComplete();
+    void RestoreBtns();
+
+    Card* reward_curr = nullptr;                              // drawn last
+    MyList<Card*> list_rewards_curr, list_rewards_available;  // from left to right
+
+    // scene
+    Card *reward_coins_1 = nullptr, *reward_coins_2 = nullptr, *reward_cores_1 = nullptr, *reward_cores_2 = nullptr;
+    Card *reward_lbx_green = nullptr, *reward_lbx_blue = nullptr, *reward_lbx_red = nullptr;
+    int select_reward_idleRows = 2;
+    float sel_anim_delay_min = 0.07f, sel_anim_delay_max = 0.5f;
+    Curve curve_sel_anim;
+    ParticleSystem* pe_selected = nullptr;
+    PlainPanel* claimSlide = nullptr;
+    MyButton* btn_claim = nullptr;
+    Object *go_claimBtn_free = nullptr, *go_claimBtn_ads = nullptr;
+    AdOrTicketIcon* rt_adsWrapper = nullptr;
+    Button* btn_next_general = nullptr;
+    Object* rt_rewardsWrapper = nullptr;
+    Opacity* img_rewardsBg = nullptr;
+    Rect* rt_innerWrapper = nullptr;
+
+    void Describe(auto& fields) {
+        WinScreen::Describe(fields);
+        KV_FIELDS(reward_coins_1, reward_coins_2, reward_cores_1, reward_cores_2);
+        KV_FIELDS(reward_lbx_green, reward_lbx_blue, reward_lbx_red, select_reward_idleRows);
+        KV_FIELDS(sel_anim_delay_min, sel_anim_delay_max, curve_sel_anim, pe_selected, claimSlide, btn_claim);
+        KV_FIELDS(go_claimBtn_free, go_claimBtn_ads, rt_adsWrapper, btn_next_general);
+        KV_FIELDS(rt_rewardsWrapper, img_rewardsBg, rt_innerWrapper);
+    }
+    void OnCreate() override;
+    void ShowSample(int face) override;
+    int SampleFaces() const override { return 2; }
+
+private:
+    static constexpr int kIdling = -1;
+
+    void OnClosed() override;
+    void InitCards();
+    void InitTweens();
+    void InitButtons();
+    void DealCards();
+    void RaiseClaimButton(float delay);
+    void Idle(float delay);
+    void StepHighlight();
+    void StopHighlight();
+    void OnAdClaimPressed();
+
+    Card* reward_lbx_curr = nullptr;
+    LootChancesController chancesController;
+    int select_reward_steps = kIdling, select_reward_currStep = 0, currSelAnimRewardID = 0;
+    float claimBtn_posX = 0.f;
+    TweenValue tween_showRewardsList, tween_adsImgFX, tween_flaresRot, tween_selAnimController, tween_afterSelAnimFX;
+};
+
+}  // namespace kv

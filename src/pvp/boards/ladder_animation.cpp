@@ -1,0 +1,245 @@
+#include <cstdlib>
+
+#include "core/fake_names.h"
+#include "platform/base/time.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/scroll_rect.h"
+#include "presentation/property_tween.h"
+#include "presentation/sound_player.h"
+#include "presentation/vibration_unit.h"
+#include "pvp/boards/pvp_leaderboard_league.h"
+#include "pvp/pvp_screen_menu.h"
+
+namespace kv {
+
+// PvpLeaderboardLeague: how the player's row travels after a match.
+namespace {
+
+using Ladder = LeagueLadder;
+
+constexpr float kLookTime = 1.f;  // before the row leaves, and after it has landed
+constexpr float kLiftTime = 0.25f, kLiftedScale = 1.1f;
+constexpr float kTravelTime = 2.f;
+constexpr float kLandingTime = 0.5f, kLandedScale = 0.75f;
+constexpr float kChampionTime = 1.5f;
+constexpr int kRows = PvpLeaderboardLeague::kTravelRows;
+constexpr int kUpperSeat = 2, kLowerSeat = kRows - 2, kDemotionSeat = 5;
+constexpr int kFarShift = 25, kNearShift = 4;  // places: from here on every row passes, and up to here hardly any
+constexpr int kFillerNames = 500;
+
+int SmallGap() { return Ladder::Draw(0, 4); }
+
+DataLeaderboardRank Filler(int points, int place) {
+    return Ladder::RowOf(Ladder::Draw(0, kFillerNames - 1), Max(points, 0), place);
+}
+
+float Advanced(float share) { return share + Time::DeltaTime() / kTravelTime; }
+
+bool PassesInShift(int row, int distance, bool up) {
+    if (distance >= kFarShift) return true;
+    if (distance <= kNearShift) return up ? row <= distance + 4 : row >= kRows - 5 - distance;
+    return up ? row <= 8 || row > kRows + 4 - distance : row <= distance - 5 || row >= kRows - 9;
+}
+
+void Lift(Object* row) {
+    Animate::Scale(row, kLiftedScale, kLiftTime).Ease(Easing::OutQuint::inst);
+    SoundPlayer::inst->PlayWzhooh();
+}
+
+void Land(Object* row, bool up) {
+    Animate::Scale(row, kLandedScale, kLandingTime).Ease(Easing::OutQuint::inst).OnComplete([row] {
+        Animate::Scale(row, 1.f, kLandingTime).Ease(Easing::OutQuint::inst);
+    });
+    SoundPlayer::inst->PlayBoxLanding();
+    if (up) row->GetInChildren<ParticleSystem>()->Play();
+}
+
+}  // namespace
+
+void PvpLeaderboardLeague::Journey::Show(PvpOpponentWindow& row, float share) const {
+    const auto along = [share](int from, int to) {
+        return static_cast<int>(Lerp(static_cast<float>(from), static_cast<float>(to), share));
+    };
+    row.SetInfoPlayer(static_cast<float>(along(fromPoints, toPoints)), along(fromPlace, toPlace));
+}
+
+// On the page, so that it outlasts a switch of the boards and ends with the page.
+void PvpLeaderboardLeague::PlayerUpdateTopLeague() {
+    animation.Stop();
+    animation = pvpScreenMenu->StartSequence(IEMoveUIPlayerPoint());
+}
+
+Sequence PvpLeaderboardLeague::IEMoveUIPlayerPoint() {
+    lockScreen->SetActive(stateUpdate != StateUpdateRank::None);
+    if (stateUpdate == StateUpdateRank::NextRank)
+        co_await Promote();
+    else if (stateUpdate == StateUpdateRank::DownRank)
+        co_await Demote();
+    else if (stateUpdate != StateUpdateRank::None)
+        co_await Shift(/*up=*/stateUpdate == StateUpdateRank::PointIncrease);
+    stateUpdate = StateUpdateRank::None;
+}
+
+Sequence PvpLeaderboardLeague::Shift(bool up) {
+    const DataRank& entry = EntryOf(GetNameRank());
+    const Journey journey{Min(PlaceFor(entry.LastPoint, entry.PointWin), kLowestPlace), DataLeague().RankPlayer,
+                          entry.LastPoint, entry.CurrentPoint};
+    FillForShift(journey, up);
+    co_await Travel(journey, up, up ? kLowerSeat : kUpperSeat, up ? kUpperSeat : kLowerSeat, posMid);
+    lockScreen->SetActive(false);
+    ShowTravelList(false);
+    scrollRect->SetVerticalNormalizedPosition(up ? 0.51f : 0.49f);
+}
+
+// Counted from the end at which the row lands: its new neighbours, strangers, and two behind its old seat.
+void PvpLeaderboardLeague::FillForShift(const Journey& journey, bool up) const {
+    const auto show = [&](int fromLanding, const DataLeaderboardRank& row) {
+        pvpOpponentFakes[static_cast<std::size_t>(up ? fromLanding : kRows - 1 - fromLanding)]->SetInfoOpponent(row);
+    };
+    const auto& beyond = up ? DataLeague().Top1_7 : DataLeague().Top9_15;
+    show(0, beyond[1]);
+    show(1, beyond[0]);
+    int seat = kUpperSeat;
+    for (const DataLeaderboardRank& passed : up ? DataLeague().Top9_15 : DataLeague().Top1_7) show(seat++, passed);
+
+    const int gain = up ? 1 : -1;
+    for (int i = 0, points = journey.fromPoints; i < 2; ++i)
+        show(kLowerSeat + i, Filler(points -= gain * SmallGap(), journey.fromPlace + gain * (i + 1)));
+    for (int i = 1, points = journey.fromPoints; kLowerSeat - i >= seat; ++i)
+        show(kLowerSeat - i, Filler(points += gain * SmallGap(), journey.fromPlace - gain * i));
+
+    const int distance = std::abs(journey.toPlace - journey.fromPlace);
+    for (int i = 0; PvpOpponentWindow * row : pvpOpponentFakes)
+        row->object->SetActive(PassesInShift(i++, distance, up));
+}
+
+// The row hovers while the list rushes past beneath it.
+Sequence PvpLeaderboardLeague::Travel(Journey journey, bool up, int fromSeat, int toSeat, const Object* liftTo) {
+    const auto scroll = [this, up](float share) {
+        scrollRectFake->SetVerticalNormalizedPosition(up ? Clamp01(share) : 1.f - Clamp01(share));
+    };
+    Object* row = pvpPlayerFake->object;
+    ShowTravelList(true);
+    SeatTraveller(fromSeat);
+    journey.Show(*pvpPlayerFake, 0.f);
+    scroll(0.f);
+    co_await Seconds(kLookTime);
+
+    row->SetParent(object);
+    scroll(0.f);
+    Lift(row);
+    Animate::LocalMove(row, liftTo->LocalPosition(), kLiftTime);
+    co_await Seconds(kLiftTime);
+
+    float lastTick = 0.f;
+    for (float share = 0.f; share < 1.f; share = Advanced(share)) {
+        scroll(share);
+        journey.Show(*pvpPlayerFake, share);
+        if (Tween::AllowLimitedAction(lastTick, 0.12f))
+            SoundPlayer::inst->PlayPaSound(1.3f + (up ? 0.6f : -0.5f) * share, 0.5f);
+        co_await NextFrame();
+    }
+
+    journey.Show(*pvpPlayerFake, 1.f);
+    SeatTraveller(toSeat);
+    scroll(1.f);
+    Land(row, up);
+    co_await Seconds(kLookTime);
+}
+
+// It plays on the rows of the league that was left.
+Sequence PvpLeaderboardLeague::Promote() {
+    const DataRank& entry = EntryOf(LeagueBelow(GetNameRank()));
+    const Journey journey{PlaceFor(entry.LastPoint, entry.PointWin), 1, entry.LastPoint, entry.CurrentPoint};
+    FakeNames::nicknames().Shuffle();
+    const std::vector<DataLeaderboardRank> above = RowsAbove(entry.LastPoint, entry.PointWin, journey.fromPlace);
+    for (int k = 0, points = entry.LastPoint; k < kNeighbours; ++k) {
+        const auto i = static_cast<std::size_t>(k);
+        pvpOpponentTop1_7[i]->SetInfoOpponent(above[i]);
+        pvpOpponentTop9_15[i]->SetInfoOpponent(RowOf(2 * k + 2, points -= Draw(1, 4), journey.fromPlace + 1 + k));
+    }
+    const std::vector<DataLeaderboardRank> leaders = LeadersOver(static_cast<int>(above.back().Point), entry.PointWin);
+    for (std::size_t i = 0; i < leaders.size(); ++i) pvpOpponentTop123[i]->SetInfoOpponent(leaders[i]);
+    journey.Show(*pvpPlayerUI, 0.f);
+    scrollRect->SetVerticalNormalizedPosition(0.5f);
+    co_await Seconds(kLookTime);
+
+    Object* row = pvpPlayerTop1->object;
+    pvpPlayerUI->object->SetActive(false);
+    row->SetActive(true);
+    Lift(row);
+    for (float share = 0.f; share < 1.f; share = Advanced(share)) {
+        row->SetLocalPosition(Lerp(posMid->LocalPosition(), posTop1->LocalPosition(), share));
+        journey.Show(*pvpPlayerTop1, share);
+        co_await NextFrame();
+    }
+
+    row->SetLocalPosition(posTop1->LocalPosition());
+    journey.Show(*pvpPlayerTop1, 1.f);
+    ShowNewChampion(leaders, entry.CurrentPoint);
+    Animate::Scale(row, 1.f, kLandingTime).Ease(Easing::OutQuint::inst);
+    row->GetInChildren<ParticleSystem>()->Play();
+    SoundPlayer::inst->PlayUpgrade();
+    co_await Seconds(kChampionTime);
+
+    pvpScreenMenu->ActiveWorldLeague(StateUpdateRank::NextRank, CheckReceivedReward());
+    PutRowsBack();
+    UpdateLeaderboardUI();
+}
+
+// Everybody moves down a place.
+void PvpLeaderboardLeague::ShowNewChampion(const std::vector<DataLeaderboardRank>& oldLeaders, int points) {
+    Windows fromSecond(pvpOpponentTop123.begin() + 1, pvpOpponentTop123.end());
+    fromSecond.insert(fromSecond.end(), pvpOpponentTop1_7.rbegin(), pvpOpponentTop1_7.rend());
+    fromSecond.insert(fromSecond.end(), pvpOpponentTop9_15.begin(), pvpOpponentTop9_15.end());
+
+    std::vector<DataLeaderboardRank> rows = oldLeaders;
+    int further = static_cast<int>(rows.back().Point) - Draw(5, 999);
+    for (int nickname = 18; rows.size() < fromSecond.size(); further -= Draw(5, 499))
+        rows.push_back(RowOf(nickname++, further, 0));
+
+    pvpOpponentTop123.front()->SetInfoPlayer(static_cast<float>(points), 1);
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        rows[i].Rank = static_cast<int>(i) + 2;
+        fromSecond[i]->SetInfoOpponent(rows[i]);
+    }
+    scrollRect->SetVerticalNormalizedPosition(1.f);
+}
+
+Sequence PvpLeaderboardLeague::Demote() {
+    const NameRank fallenFrom = isDownRankWood ? NameRank::Wood : LeagueAbove(GetNameRank());
+    const DataRank& entry = EntryOf(fallenFrom);
+    const Journey journey{Min(PlaceFor(entry.LastPoint, entry.PointWin), kLowestPlace), maxOpponent, entry.LastPoint,
+                          0};
+    FillForDemotion(journey, fallenFrom);
+    co_await Travel(journey, /*up=*/false, kDemotionSeat, kRows, posLast);
+    pvpScreenMenu->ActiveWorldLeague(StateUpdateRank::DownRank, /*isReward=*/false);
+    UpdateLeaderboardUI();
+    ShowTravelList(false);
+}
+
+void PvpLeaderboardLeague::FillForDemotion(const Journey& journey, NameRank league) const {
+    FakeNames::nicknames().Shuffle();
+    int nickname = 1;
+    for (int points = GoalOf(league); PvpOpponentWindow * leader : pvpOpponentTop123) {
+        leader->SetInfoOpponent(RowOf(nickname, points -= Draw(1000, 4999), nickname));
+        ++nickname;
+    }
+
+    const auto show = [&](int row, int points, int place) {
+        pvpOpponentFakes[static_cast<std::size_t>(row)]->SetInfoOpponent(RowOf(nickname++, Max(points, 0), place));
+    };
+    for (int i = 1, points = journey.fromPoints; i <= kDemotionSeat; ++i)
+        show(kDemotionSeat - i, points += SmallGap(), journey.fromPlace - i);
+    for (int i = 1; i <= kDemotionSeat; ++i) show(kRows - i, 0, maxOpponent - i);
+    for (int row = kDemotionSeat, points = journey.fromPoints; row < kRows - kDemotionSeat; ++row)
+        show(row, points -= SmallGap(), journey.fromPlace + 1 + row - kDemotionSeat);
+
+    const int distance = maxOpponent - journey.fromPlace;
+    for (int i = 0; PvpOpponentWindow * row : pvpOpponentFakes) {
+        row->object->SetActive(distance >= kFarShift || i < kDemotionSeat || i >= kRows - distance);
+        ++i;
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "pvp/standings/league_ladder.h"
+
+namespace kv {
+
+class PVPscreenMenu;
+class ScrollRect;
+class Text;
+
+// One row of the ladder.
+class PvpOpponentWindow final : public Component {
+public:
+    void SetInfoOpponent(const DataLeaderboardRank& row);
+    void SetInfoPlayer(float point, int rank);
+    void UpdateRank(int rank, int point, std::optional<std::string_view> name = {});
+
+    // scene
+    Text* text_place = nullptr;
+    Text* text_points = nullptr;
+    Text* text_name = nullptr;
+    Object* borderPlayer = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(text_points, text_name);
+        KV_OPTIONAL(text_place, borderPlayer);
+    }
+};
+
+// The ladder as the player sees it: three leaders, and the player's row among its neighbours. When the
+// page opens after a match, the row lifts out, travels and lands.
+class PvpLeaderboardLeague final : public Component, public LeagueLadder {
+public:
+    static inline Ref<PvpLeaderboardLeague> inst;
+    static constexpr int kTravelRows = 30;
+
+    void Init(PVPscreenMenu* menu);
+    void ShowUp();  // draws the record, and plays what `stateUpdate` tells
+    void UpdateLeaderboardUI();
+    void ResetParentUI();  // ends the animation, and puts the rows back
+    bool IsAnimating() const { return animation.IsRunning(); }
+
+    // scene
+    std::array<PvpOpponentWindow*, kLeaders> pvpOpponentTop123{};
+    PvpOpponentWindow* pvpPlayerUI = nullptr;
+    PvpOpponentWindow* pvpPlayerTop1 = nullptr;  // flies to the top at a promotion
+    PvpOpponentWindow* pvpPlayerFake = nullptr;  // travels along the second list
+    PvpOpponentWindow* rowTemplate = nullptr;    // both lists are filled with its copies
+    Object* contenTop1 = nullptr;
+    ScrollRect* scrollRect = nullptr;
+    ScrollRect* scrollRectFake = nullptr;
+    Object *posMid = nullptr, *posTop1 = nullptr, *posLast = nullptr;
+    Object* lockScreen = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(pvpOpponentTop123, pvpPlayerUI, pvpPlayerTop1, pvpPlayerFake, rowTemplate, contenTop1);
+        KV_FIELDS(scrollRect, scrollRectFake, posMid, posTop1, posLast, lockScreen);
+    }
+    void OnEnable() override;
+
+private:
+    // Where the player's row starts and ends.
+    struct Journey {
+        int fromPlace, toPlace, fromPoints, toPoints;
+
+        void Show(PvpOpponentWindow& row, float share) const;
+    };
+    using Windows = std::vector<PvpOpponentWindow*>;
+
+    Windows MakeRows(int count, const ScrollRect& list) const;
+    void ShowTravelList(bool shown) const;
+    void PutRowsBack();
+
+    // ladder_animation.cpp
+    void PlayerUpdateTopLeague();
+    Sequence IEMoveUIPlayerPoint();
+    Sequence Shift(bool up);
+    Sequence Promote();
+    Sequence Demote();
+    Sequence Travel(Journey journey, bool up, int fromSeat, int toSeat, const Object* liftTo);
+    void FillForShift(const Journey& journey, bool up) const;
+    void FillForDemotion(const Journey& journey, NameRank league) const;
+    void ShowNewChampion(const std::vector<DataLeaderboardRank>& oldLeaders, int points);
+    void SeatTraveller(int seat) const;
+
+    Windows pvpOpponentTop1_7, pvpOpponentTop9_15;  // the nearest first
+    Windows pvpOpponentFakes;                       // from the top
+    PVPscreenMenu* pvpScreenMenu = nullptr;
+    SequenceHandle animation;
+};
+
+}  // namespace kv

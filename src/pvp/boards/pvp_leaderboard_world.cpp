@@ -1,0 +1,122 @@
+#include "pvp/boards/pvp_leaderboard_world.h"
+
+#include "core/player_prefs_controller.h"
+#include "platform/base/number_text.h"
+#include "platform/interface/image.h"
+#include "platform/interface/scroll_rect.h"
+#include "platform/interface/text.h"
+#include "presentation/property_tween.h"
+#include "presentation/sound_player.h"
+#include "pvp/converts.h"
+#include "pvp/pvp_screen_menu.h"
+#include "pvp/search/robot_views.h"
+
+namespace kv {
+namespace {
+
+constexpr float kScrollAtStart = 0.6f;
+constexpr float kPulseScale = 0.9f, kPulseTime = 2.f;
+constexpr float kMarkerDelay = 0.75f, kMarkerTime = 1.5f;
+constexpr int kLongestName = 18;
+
+}  // namespace
+
+KV_COMPONENT(PvpOpponentWorldLeague);
+KV_COMPONENT(PvpLeaderboardWorld);
+
+void PvpOpponentWorldLeague::SetInfoRank(int count, NameRank league, bool isPlayer) {
+    PVPscreenMenu::inst->ShowLeague(league, *iconRank, *txt_nameRank);
+    txt_NumberOpponent->text = Converts::CountText(count);
+    SetActivePlayerUI(isPlayer);
+}
+
+void PvpOpponentWorldLeague::SetActivePlayerUI(bool shown) {
+    robotView->object->SetActive(shown);
+    select->SetActive(shown);
+    if (shown) UpdateFace();
+}
+
+void PvpOpponentWorldLeague::UpdateFace() { robotView->Prepare(); }
+
+void PvpLeaderboardWorld::Init() {
+    inst = this;
+    table.Load(configPlayerWorldLeague);
+}
+
+void PvpLeaderboardWorld::OnEnable() {
+    scrollRect->SetVerticalNormalizedPosition(kScrollAtStart);
+    topPlayer->SetLocalScale(1.f);
+    Animate::Scale(topPlayer, kPulseScale, kPulseTime).Yoyo();
+}
+
+void PvpLeaderboardWorld::OnDisable() { Animate::Kill(topPlayer); }
+
+void PvpLeaderboardWorld::ShowUp() {
+    table.dataWorldLeague.CurrentNameRank = LeagueLadder::GetNameRank();
+    for (RealPlayerRobotView* view : robotViewPlayers) view->Prepare();
+    txt_NamePlayer->text = Text::Literal(FirstCharacters(*PlayerPrefsController::playerName, kLongestName));
+    UpdateLeaderboard();
+    StopMarker();
+}
+
+void PvpLeaderboardWorld::AddPoint(int point) {
+    table.AddPoint(point);
+    UpdateLeaderboard();
+}
+
+void PvpLeaderboardWorld::ResetLeaderboard() {
+    table.Reset();
+    UpdateLeaderboard();
+}
+
+void PvpLeaderboardWorld::UpdateLeaderboard() {
+    const NameRank current = table.dataWorldLeague.CurrentNameRank;
+    txt_topPlayer->text = "TOP <size=20>" + ToText(WorldTable::TopPercentOf(current)) + "%</size> World Wide";
+    for (int i = 0; PvpOpponentWorldLeague * row : pvpOpponentWorldLeagues) {
+        const NameRank league{i++};
+        row->SetInfoRank(table.PlayersIn(league, Calendar::Now()), league, league == current);
+    }
+    table.Save();
+}
+
+void PvpLeaderboardWorld::MarkOnly(const PvpOpponentWorldLeague* marked) const {
+    for (PvpOpponentWorldLeague* row : pvpOpponentWorldLeagues) row->SetActivePlayerUI(row == marked);
+}
+
+void PvpLeaderboardWorld::StopMarker() {
+    moving.Stop();
+    Animate::Kill(nextRank);
+    nextRank->SetActive(false);
+}
+
+void PvpLeaderboardWorld::MoveRank(StateUpdateRank state, bool isReward) {
+    lockScreen->SetActive(isReward);
+    StopMarker();
+    moving = PVPscreenMenu::inst->StartSequence(MoveMarker(state, isReward));
+}
+
+Sequence PvpLeaderboardWorld::MoveMarker(StateUpdateRank state, bool isReward) {
+    const NameRank league = table.dataWorldLeague.CurrentNameRank;
+    const bool up = state == StateUpdateRank::NextRank;
+    const std::size_t source = IndexOf(up ? LeagueBelow(league) : LeagueAbove(league));
+    const bool flies = (up || state == StateUpdateRank::DownRank) && source < kLeagueCount;
+    if (flies) MarkOnly(pvpOpponentWorldLeagues[source]);
+    co_await Seconds(kMarkerDelay);
+
+    if (flies) {
+        const PvpOpponentWorldLeague* goal = pvpOpponentWorldLeagues[IndexOf(league)];
+        MarkOnly(nullptr);
+        nextRank->SetActive(true);
+        nextRank->SetPosition(pvpOpponentWorldLeagues[source]->object->Position());
+        Animate::Move(nextRank, goal->object->Position(), kMarkerTime).Ease(Easing::OutBack::inst);
+        SoundPlayer::inst->PlayWzhooh();
+        co_await Seconds(kMarkerTime);
+        nextRank->SetActive(false);
+        MarkOnly(goal);
+    }
+    if (!isReward) co_return;
+    lockScreen->SetActive(false);  // the popup's backdrop takes over
+    PVPscreenMenu::inst->ShowRewardLeague(LeagueLadder::RewardLeagueOf(league));
+}
+
+}  // namespace kv

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+namespace kv {
+
+// The league's ways to write a number.
+namespace Converts {
+
+std::string ConvertText(float value);  // 1250 is "1.2K"; it never rounds up
+std::string CountText(int count);      // in full up to 9999, else as above
+std::string GroupedText(int value);    // "12,345"
+
+}  // namespace Converts
+
+}  // namespace kv

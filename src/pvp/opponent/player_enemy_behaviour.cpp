@@ -1,0 +1,299 @@
+#include "combat/observable_parent.h"
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "enemies/modules/enemy_weapon.h"
+#include "platform/animation/animator.h"
+#include "platform/base/random.h"
+#include "platform/base/time.h"
+#include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
+#include "pvp/opponent/player_enemy.h"
+#include "pvp/opponent/player_enemy_parts.h"
+
+namespace kv {
+
+// PlayerEnemy: how it fights.
+namespace {
+
+using Kind = PlayerEnemyWeaponType;
+
+constexpr float kBusyRetryTime = 0.1f, kBlockCheckTime = 0.2f;
+constexpr float kUnseenPreparation = 0.1f;  // of the player's: shorter than this it notices none
+constexpr float kShortCycle = 0.5f;
+constexpr float kThinkingInterval = 0.25f, kFirstThoughtDelay = 0.5f;
+constexpr float kAimRestTime = 1.25f, kAimRestTimeWhenHit = 0.5f;
+constexpr Tween::Range kReactionTime{0.08f, 0.12f};
+
+bool Chance(float share) { return Random::Value() <= share; }
+
+bool PlayerAttacks() {
+    return PlayerController::inst->attackIsPreparing() || PlayerController::inst->attackIsPerforming();
+}
+
+}  // namespace
+
+void PlayerEnemy::InitFighting() {
+    intake.breakEndsBlock = false;
+    intake.hitSound = {dmgClip, 0.5f, 2, 1.1f};
+    intake.knockOutSound = {dmgClip, 0.6f, 2, 0.875f};
+    intake.beforeLoss = [this](const PlayerHit& hit, float /*damage*/) { DrainShield(hit.damage); };
+    intake.onBlocked = [this] {
+        if (shieldCurr != nullptr) shieldCurr->OnBlocked();
+    };
+
+    tweenAiming.Set(aimTimeMin, [this](float share) {
+        aimBoneTransform->SetLocalEuler(aimRotFrom + aimRotDiff * aimCurveCurr->Evaluate(share));
+        if (attackPreparing && Tween::AllowLimitedAction(lastTimeWasLogicOnAiming, kThinkingInterval))
+            StrikeFirst(0.225f, 0.7f);
+    });
+    tweenReloadDodgeRight.Set(dodgeReloadTime);
+    tweenReloadDodgeRight.onComplete = [this] { dodgeRightReady = true; };
+    tweenReloadDodgeLeft.Set(dodgeReloadTime);
+    tweenReloadDodgeLeft.onComplete = [this] { dodgeLeftReady = true; };
+    tweenBlockChecker.Set(kBlockCheckTime);
+    Repeat(tweenBlockChecker);
+    tweenBlockChecker.onRepeat = [this] {
+        if (!PlayerAttacks()) EndBlocking();
+    };
+}
+
+bool PlayerEnemy::IsBusy() const { return !IsFreeToAct() || dodging || attackStarted || attackPreparing; }
+
+void PlayerEnemy::Action() {
+    if (IsBusy()) {
+        trappedOnRestricted = true;
+        return tweenBehaviour.SetTime(kBusyRetryTime);
+    }
+    if (std::exchange(trappedOnRestricted, false)) {
+        return tweenBehaviour.SetTime(
+            0.5f * Random::Range(delayBetweenActionsMin, delayBetweenActionsMin + delayBetweenActionsMax));
+    }
+
+    const float watched = PlayerController::inst->attackPreparingTime();
+    const bool seesItComing = watched >= kUnseenPreparation &&
+                              Chance(InverseLerp(kUnseenPreparation, playerPrepareAttackTimeToBlock, watched));
+    if (!seesItComing || !TryDefend()) TryPrepareAttack();
+    tweenBehaviour.SetTime(
+        GetCorrectDelayBetweenActions(Random::Range(delayBetweenActionsMin, delayBetweenActionsMax)));
+}
+
+void PlayerEnemy::OnPlayerReleasedAttack() {
+    if (!knockedOut) StartSequence(AnswerRelease());
+}
+
+Sequence PlayerEnemy::AnswerRelease() {
+    co_await Seconds(Random::Range(kReactionTime.min, kReactionTime.max));
+    if (!IsBusy()) {
+        if (Chance(Lerp(0.25f, 0.6f, skillPercent))) TryDefend();
+    } else if (attackPreparing && weapon->weaponType != Kind::FIRE_AUTO) {
+        if (Chance(Lerp(0.25f, 0.75f, skillPercent))) ReleaseAttack();
+    }
+}
+
+bool PlayerEnemy::TryDefend() {
+    if (knockedOut) return false;
+    const auto tryBlock = [this] { return shieldEnergyCurr >= shieldEnergyHalf && StartBlocking(); };
+    return Tween::RandomBoolean() ? tryBlock() || TryDodge() : TryDodge() || tryBlock();
+}
+
+bool PlayerEnemy::TryDodge() {
+    if (!dodgeRightReady && !dodgeLeftReady) return false;
+    const bool right = dodgeRightReady && (!dodgeLeftReady || Tween::RandomBoolean());
+    (right ? dodgeRightReady : dodgeLeftReady) = false;
+    (right ? tweenReloadDodgeRight : tweenReloadDodgeLeft).Start();
+    AnimateRight(right);
+    StartSequence(Dodge());
+    return true;
+}
+
+Sequence PlayerEnemy::Dodge() {
+    dodging = dodgingDefense = true;
+    Animate(IdOf(Condition::dodge, Condition::bigSwordDodge));
+    SoundPlayer::inst->PlaySwing();
+    co_await Seconds(dodgingDefenseTime);
+    dodgingDefense = false;
+    co_await Seconds(dodgingTime);
+    dodging = false;
+}
+
+bool PlayerEnemy::StartBlocking() {
+    blocking = true;
+    Animate(IdOf(Condition::blocking, Condition::bigSwordBlocking));
+    if (shieldCurr != nullptr) shieldCurr->Show();
+    tweenBlockChecker.Start();
+    return true;
+}
+
+void PlayerEnemy::EndBlocking(bool byHit) {
+    blocking = false;
+    tweenBlockChecker.Break();
+    if (!byHit) Animate(IdOf(Condition::idle));
+    if (shieldCurr == nullptr) return;
+    if (!byHit) return shieldCurr->Hide();
+    shieldCurr->UpdateColor(0.f);
+    shieldCurr->Break();
+}
+
+void PlayerEnemy::DrainShield(float damage) {
+    if (!blocking) return;
+    shieldEnergyCurr = Max(shieldEnergyCurr - shieldReduceDamagePercent * damage, 0.f);
+    if (shieldEnergyCurr == 0.f) EndBlocking(/*byHit=*/true);
+}
+
+void PlayerEnemy::OnFrame() {
+    if (!blocking && shieldEnergyCurr >= shieldEnergyFull) return;
+    const float speed = blocking ? -shieldEnergyReduceSpeed : shieldRegenerationSpeed;
+    shieldEnergyCurr = Clamp(shieldEnergyCurr + speed * Time::DeltaTime(), 0.f, shieldEnergyFull);
+    if (blocking && shieldEnergyCurr == 0.f) EndBlocking();
+    if (shieldCurr != nullptr) shieldCurr->UpdateColor(shieldEnergyCurr / shieldEnergyFull);
+}
+
+bool PlayerEnemy::TryPrepareAttack() {
+    if (attackPreparing || attackStarted) return false;
+    const auto isReady = [this](bool right) {
+        const EnemyWeaponAbstract* held = right ? weaponCurrRight : weaponCurrLeft;
+        return held != nullptr && held->readyToStrike;
+    };
+    bool right = Tween::RandomBoolean();
+    if (!isReady(right)) right = !right;
+    if (!isReady(right)) return false;
+
+    weapon = right ? weaponCurrRight : weaponCurrLeft;
+    AnimateRight(right);
+    weapon->PrepareToFire();
+    const Kind kind = weapon->weaponType;
+    if (kind <= Kind::SWORD) animator->SetInteger(IdOf(Condition::meleeMode), static_cast<int>(kind));
+    Animate(IdOf(kind <= Kind::SWORD       ? Condition::meleePrepare
+                 : kind == Kind::BIG_SWORD ? Condition::bigSwordPrepare
+                                           : Condition::firePrepare));
+
+    attackPreparing = attackStarted = restrictActionsOnAttackCondition = true;
+    attackStartTime = Time::RealTime();
+    lastTimeWasLogicOnAiming = attackStartTime + kFirstThoughtDelay;
+    tweenBehaviour.Pause();
+    aimTimeTotalCurr =
+        kind == Kind::FIRE_AUTO ? weapon->customAimTimeTotal : Random::Range(aimTimeTotalMin, aimTimeTotalMax);
+    aiming.Stop();
+    aiming = StartSequence(Aim());
+    return true;
+}
+
+float PlayerEnemy::PreparingTime() const { return Time::RealTime() - attackStartTime; }
+
+// It sways and rests by turns, as a thumb would, and lets go only between the two unless the player provokes it.
+Sequence PlayerEnemy::Aim() {
+    co_await UntilNextLook(Random::Range(0.f, 0.5f * aimDelayMin));
+    for (bool swaying = true; attackPreparing; swaying = !swaying) {
+        LookForRelease();
+        if (!attackPreparing) break;
+        const float seconds = swaying ? Random::Range(aimTimeMin, aimTimeMax) : Random::Range(aimDelayMin, aimDelayMax);
+        if (swaying) Sway(seconds);
+        co_await UntilNextLook(seconds);
+    }
+}
+
+Wait PlayerEnemy::UntilNextLook(float seconds) {
+    nextLookTime = Time::GameTime() + seconds;
+    return Seconds(seconds);
+}
+
+void PlayerEnemy::LookForRelease() {
+    if (PreparingTime() >= aimTimeTotalCurr)
+        ReleaseAttack();
+    else
+        StrikeFirst(0.4f, 0.75f);
+}
+
+void PlayerEnemy::StrikeFirst(float chanceFrom, float chanceTo) {
+    if (PreparingTime() < attackPrepareTimeMin || !PlayerAttacks()) return;
+    const float urgency = Clamp01(PlayerController::inst->attackPreparingTime() / playerPrepareAttackTimeToBlock);
+    if (Chance(Lerp(chanceFrom, chanceTo, skillPercent) * urgency)) ReleaseAttack();
+}
+
+void PlayerEnemy::Sway(float seconds) {
+    const int count = seconds < kShortCycle ? kShortAimCurves : static_cast<int>(aimCurves.size());
+    const int drawn = Random::Range(0, count);
+    aimCurveCurrID = drawn == aimCurveCurrID ? (drawn + 1) % count : drawn;
+
+    Vector3 target = aimRotDef;
+    if (weapon->weaponType == Kind::SWORD || weapon->weaponType == Kind::BIG_SWORD) {
+        target.z = Random::Range(-aimRotZRange, aimRotZRange);
+    } else {
+        target.x = Random::Range(aimRotXRangeFrom, aimRotXRangeTo);
+        target.y = Random::Range(-aimRotYRange, aimRotYRange);
+    }
+    TurnAim(target, aimCurves[static_cast<std::size_t>(aimCurveCurrID)], seconds);
+}
+
+void PlayerEnemy::TurnAim(Vector3 target, const Curve& curve, float seconds) {
+    aimRotFrom = Tween::GetRotation(aimBoneTransform);
+    aimRotDiff = target - aimRotFrom;
+    aimCurveCurr = &curve;
+    Run(tweenAiming, Tween::Direction::FORWARD, seconds);
+}
+
+void PlayerEnemy::StopAiming(float seconds) {
+    attackPreparing = false;
+    aiming.Stop();
+    TurnAim(aimRotDef, aimRestoreCurve, seconds);
+}
+
+void PlayerEnemy::ReleaseAttack() {
+    if (!attackPreparing || PreparingTime() < attackPrepareTimeMin) return;
+    StopAiming(kAimRestTime);
+    weapon->Fire();
+    if (weapon->weaponType == Kind::FIRE_AUTO) return;  // it animates its own burst
+    forecast.Expect(weapon->FlightTime(), weapon->damageType);
+    Animate(IdOf(weapon->weaponType == Kind::FIRE_SINGLE ? Condition::fireAttack : Condition::meleeAttack));
+}
+
+// An answer to the player's own attack comes without warning.
+std::optional<ComingBlow> PlayerEnemy::NextBlow() const {
+    if (!attackPreparing || weapon->weaponType == Kind::FIRE_AUTO) return Enemy::NextBlow();
+    const float untilLook = Max(nextLookTime - Time::GameTime(), 0.f);
+    if (PreparingTime() + untilLook < Max(aimTimeTotalCurr, attackPrepareTimeMin)) return std::nullopt;
+    return ComingBlow{untilLook + weapon->FlightTime(), weapon->damageType};
+}
+
+void PlayerEnemy::OnAttackPerformed() {
+    attackStarted = false;
+    if (!object->IsActive()) return;  // a shot may outlast the round
+    const float delay = GetCorrectDelayBetweenActions(Random::Range(delayAfterAttackMin, delayAfterAttackMax));
+    StartSequence(UnrestrictActionsOnAttackCoroutine(delay));
+}
+
+Sequence PlayerEnemy::UnrestrictActionsOnAttackCoroutine(float delay) {
+    if (delay > 0.f) co_await Seconds(delay);
+    restrictActionsOnAttackCondition = false;
+    if (behave) tweenBehaviour.Resume();
+}
+
+void PlayerEnemy::CheckPunchCancel(bool anyway) {
+    if (!anyway && !attackPreparing) return;
+    if (attackStarted && weapon->weaponType == Kind::FIRE_AUTO) return;
+    StopAiming(kAimRestTimeWhenHit);
+    if (weapon != nullptr) weapon->OnAttackCancelled();
+    OnAttackPerformed();
+}
+
+void PlayerEnemy::DealDamage(const PlayerHit& hit) {
+    if (std::exchange(isPlayerDie, false)) {
+        Fight::now->isPlayerEnemyDie = false;
+        return;
+    }
+    if (dodgingDefense) return;
+    const bool heldAPose = attackPreparing || blocking;
+    intake.blockedCondition = IdOf(Condition::blocked, Condition::bigSwordBlocked);
+    intake.Take(*this, hit);
+
+    // Not every hit makes it flinch, and nothing else would take it out of a pose that it has lost.
+    const bool flinches = animator->GetBool(IdOf(Condition::damaged, Condition::bigSwordDamaged));
+    if (heldAPose && !attackStarted && !blocking && !knockedOut && !flinches) Animate(IdOf(Condition::idle));
+}
+
+void PlayerEnemy::AnimatePunched() {
+    AnimateRight(ObservableParent::inst->isFacedToLeft());
+    Animate(IdOf(Condition::damaged, Condition::bigSwordDamaged));
+}
+
+}  // namespace kv

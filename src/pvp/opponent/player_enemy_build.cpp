@@ -1,0 +1,276 @@
+#include <algorithm>
+
+#include "combat/player_controller.h"
+#include "core/mission_description.h"
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "customisation/customization_cell.h"
+#include "customisation/customization_menu.h"
+#include "customisation/outfit_changers.h"
+#include "customisation/player_customizer.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/modules/enemy_weapon.h"
+#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "platform/base/random.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh_renderer.h"
+#include "pvp/opponent/player_enemy.h"
+#include "pvp/opponent/player_enemy_parts.h"
+#include "pvp/pvp_screen_menu.h"
+#include "shop/vip/vip_pack.h"
+
+namespace kv {
+
+// PlayerEnemy: how a hardness becomes an opponent.
+namespace {
+
+using Kind = PlayerEnemyWeaponType;
+
+constexpr int kFirstHighLevel = 250, kLevelsToFullyHigh = 50;
+constexpr int kFirstSkilledLevel = 26, kFirstArmouredLevel = 25, kFirstArmedLevel = 24;
+constexpr int kFirstDressedLevel = 10, kLevelsToFullyDressed = 15;
+constexpr float kVipChance = 0.07f;
+constexpr float kLeastStrikeBudget = 0.23f, kMostStrikeBudget = 0.5f;  // of the player's health and armour
+constexpr float kFewestStrikesToFall = 1.3f;
+constexpr std::array kHealthFloors{1.f, 1.1f, 1.2f};  // by pieces of armour
+
+int Level() { return PlayerPrefsController::level; }
+
+float LevelShare(int first, int span) {
+    return Clamp01(static_cast<float>(Level() - first) / static_cast<float>(span));
+}
+
+float DrawBetween(const Curve& weak, const Curve& strong, float hardness) {
+    const float roll = Random::Value();
+    return Lerp(weak.Evaluate(roll), strong.Evaluate(roll), hardness);
+}
+
+// None, one or two.
+int DrawCount(bool starter, const Curve& ofStarter, const Curve& weak, const Curve& strong, float hardness) {
+    return RoundToInt(2.f *
+                      Clamp01(starter ? ofStarter.Evaluate(Random::Value()) : DrawBetween(weak, strong, hardness)));
+}
+
+template <class List>
+const auto& At(const List& list, int index) {
+    return list[static_cast<std::size_t>(index)];
+}
+
+int OutfitOfCell(CustomizationType type, int index) {
+    return At(CustomizationMenu::inst->GetCellsOfType(type), index)->outfitID;
+}
+
+LeagueOpponent::Look VipLook() {
+    const auto& [face, attachment, color] = VipPack::inst->cells_subscription;
+    return {.color = color->outfitID, .face = face->outfitID, .attachment = attachment->outfitID};
+}
+
+const std::vector<const Sprite*>& Paints() { return PlayerCustomizer::inst->_colorChanger->robotTextures; }
+const std::vector<const Sprite*>& Faces() { return PlayerCustomizer::inst->_faceChanger->faceTextures; }
+
+}  // namespace
+
+LeagueOpponent::Look PlayerEnemy::PrepareForMatch(float hardness) {
+    Disable();
+    // Whoever wins their very first match meets the best there is in their second.
+    const bool lesson = *PVPscreenMenu::battles_played == 1 && *PVPscreenMenu::battles_won == 1;
+    hardnessPercent = lesson ? 1.f : HardnessAtLevel(hardness);
+    skillPercent = lesson ? 1.f : DrawSkill();
+    SetReactions();
+    knockedOut = trappedOnRestricted = false;
+    dodgeRightReady = dodgeLeftReady = true;
+    damageTypeList.Clear();
+
+    const Look look = DrawLook();
+    Wear(look);
+    DrawArmour();
+    DrawWeapons();
+    DrawDamageCoef(hardnessPercent);
+    DrawShield();
+    ShareOutDamage(hardnessPercent);
+    DrawHealth();
+    health = maxHealth = getHealthTotal();
+    PrepareArmour();
+    return look;
+}
+
+void PlayerEnemy::IncreasedStrength(int percent) {
+    const float share = static_cast<float>(percent) / 100.f;
+    for (float* time : {&playerPrepareAttackTimeToBlock, &delayBetweenActionsMin, &delayBetweenActionsMax,
+                        &delayAfterAttackMin, &delayAfterAttackMax, &aimTimeTotalMin, &aimTimeTotalMax}) {
+        *time *= 1.f - share;
+    }
+    const float hardness = HardnessAtLevel(Min(hardnessPercent * (1.f + share), 1.f));
+    DrawDamageCoef(hardness);
+    ShareOutDamage(hardness);
+}
+
+float PlayerEnemy::HardnessAtLevel(float hardness) const {
+    return Clamp01(Lerp(hardness, hardnessPercentLvlHighCurve.Evaluate(hardness),
+                        LevelShare(kFirstHighLevel, kLevelsToFullyHigh)));
+}
+
+float PlayerEnemy::DrawSkill() const {
+    if (Level() < kFirstSkilledLevel) return Clamp01(skillCoefCurveStarter.Evaluate(Random::Value()));
+    if (hardnessPercent <= 0.5f) return Clamp01(DrawBetween(skillCoefCurveEasy, skillCoefCurve, 2.f * hardnessPercent));
+    return Clamp01(DrawBetween(skillCoefCurve, skillCoefCurveHard, 2.f * (hardnessPercent - 0.5f)));
+}
+
+void PlayerEnemy::SetReactions() {
+    playerPrepareAttackTimeToBlock =
+        Lerp(playerPrepareAttackTimeToBlockFrom, playerPrepareAttackTimeToBlockTo, skillPercent);
+    delayBetweenActionsMin = Lerp(delayBetweenActionsMinFrom, delayBetweenActionsMinTo, skillPercent);
+    delayBetweenActionsMax = Lerp(delayBetweenActionsMaxFrom, delayBetweenActionsMaxTo, skillPercent);
+    delayAfterAttackMin = Lerp(delayAfterAttackMinFrom, delayAfterAttackMinTo, skillPercent);
+    delayAfterAttackMax = Lerp(delayAfterAttackMaxFrom, delayAfterAttackMaxTo, skillPercent);
+    dodgingTime = Lerp(0.55f, 0.5f, skillPercent);
+    intake.punchedTime = Lerp(0.7f, 0.3f, skillPercent);
+    aimTimeTotalMin = Lerp(aimTimeTotalMinFrom, aimTimeTotalMinTo, hardnessPercent);
+    aimTimeTotalMax = Lerp(aimTimeTotalMaxFrom, aimTimeTotalMaxTo, hardnessPercent);
+}
+
+LeagueOpponent::Look PlayerEnemy::DrawLook() {
+    using enum CustomizationType;
+    const Look ofVip = VipLook();
+    vip = Random::Value() <= kVipChance;
+    if (vip) return ofVip;
+
+    const float dressed =
+        curveFirstLevelsCustomSkinPercent.Evaluate(LevelShare(kFirstDressedLevel, kLevelsToFullyDressed));
+    const auto draw = [&](const Curve& ofPro, std::size_t count) -> std::optional<int> {
+        if (Random::Value() > dressed) return std::nullopt;
+        const float rarity = Clamp01(DrawBetween(curveOutfitNoobProbabilities, ofPro, hardnessPercent));
+        return RoundToInt(rarity * static_cast<float>(count - 1));
+    };
+    Look look;
+    if (const auto cell = draw(curveOutfitProProbabilities, Paints().size())) look.color = OutfitOfCell(COLOR, *cell);
+    if (const auto cell = draw(curveOutfitProProbabilities, Faces().size())) look.face = OutfitOfCell(FACE, *cell);
+    look.attachment = draw(curveBackAccessotyProProbabilities, backAccessories.size()).value_or(0);
+    vip = look.color == ofVip.color || look.face == ofVip.face || look.attachment == ofVip.attachment;
+    return look;
+}
+
+void PlayerEnemy::Wear(const Look& look) {
+    material->texture = material->emissionMap = At(Paints(), look.color);
+    faceMaterial->texture = faceMaterial->emissionMap = At(Faces(), look.face);
+    backAccessoryCurr = At(backAccessories, look.attachment);
+    backAccessoryCurr->Activate();
+
+    const int body = backAccessoryCurr->robotBodyID;
+    bodySMR->SetMesh(At(bodyMeshes, body));
+    if (body <= 1) bodySMR->SetSharedMaterial(body == 1 ? material : faceMaterial, /*slot=*/1);
+}
+
+void PlayerEnemy::DrawArmour() {
+    armorQuantity = DrawCount(Level() < kFirstArmouredLevel, curveArmorQuantityStarterProbabilities,
+                              curveArmorQuantityNoobProbabilities, curveArmorQuantityProProbabilities, hardnessPercent);
+    const bool torso = armorQuantity == 2 || (armorQuantity == 1 && Tween::RandomBoolean());
+    const bool legs = armorQuantity == 2 || (armorQuantity == 1 && !torso);
+    armorModuleBodyIds.clear();
+    armorModuleLegIds.clear();
+    if (torso) armorModuleBodyIds = {Random::Range(0, kTorsoArmours)};
+    if (legs) {
+        const int first = kTorsoArmours + 2 * Random::Range(0, kLegPairs);
+        armorModuleLegIds = {first, first + 1};
+    }
+    meshHideTop->SetActive(!torso);
+    meshHideLeg->SetActive(!legs);
+    hasBodyParts = armorQuantity > 0;
+}
+
+void PlayerEnemy::DrawWeapons() {
+    weaponsCount = DrawCount(Level() < kFirstArmedLevel, curveWeaponQuantityStarterProbabilities,
+                             curveWeaponQuantityNoobProbabilities, curveArmorQuantityProProbabilities, hardnessPercent);
+    EnemyWeaponAbstract* right = weaponsCount == 0 ? weaponFist : GetWeapon(nullptr);
+    EnemyWeaponAbstract* left = nullptr;
+    if (right != weaponFist && right->weaponType != Kind::BIG_SWORD) {
+        left = weaponsCount == 2 ? GetWeapon(right) : weaponFist;
+        if (weaponsCount == 1 && Tween::RandomBoolean()) std::swap(left, right);
+    }
+    Hold(right, /*right=*/true);
+    Hold(left, /*right=*/false);
+}
+
+void PlayerEnemy::Hold(EnemyWeaponAbstract* held, bool right) {
+    (right ? weaponCurrRight : weaponCurrLeft) = held;
+    if (held == nullptr) return;
+    const bool gun = held->weaponType == Kind::FIRE_SINGLE || held->weaponType == Kind::FIRE_AUTO;
+    held->ParentTo(gun ? ArmOf(right).fireWeaponParent : ArmOf(right).meleeWeaponParent);
+}
+
+// A big sword needs both hands, so it can only be the first choice.
+EnemyWeaponAbstract* PlayerEnemy::GetWeapon(const EnemyWeaponAbstract* notAs) const {
+    const int count = static_cast<int>(weaponsList.size());
+    const int start = Random::Range(0, count);
+    for (int step = 0; step < count; ++step) {
+        EnemyWeaponAbstract* candidate = At(weaponsList, (start + step) % count);
+        if (candidate != notAs && (notAs == nullptr || candidate->weaponType != Kind::BIG_SWORD)) return candidate;
+    }
+    return weaponFist;
+}
+
+void PlayerEnemy::DrawDamageCoef(float hardness) {
+    damageCoef = Random::Range(Lerp(damageCoefMinFrom, damageCoefMinTo, hardness),
+                               Lerp(damageCoefMaxFrom, damageCoefMaxTo, hardness));
+}
+
+void PlayerEnemy::DrawShield() {
+    const PlayerController& player = *PlayerController::inst;
+    const float hardness = hardnessPercent;
+    shieldCurr = At(shields, Random::Range(0, static_cast<int>(shields.size()))).value_or(nullptr);
+    if (shieldCurr != nullptr) shieldCurr->Enable();
+
+    const float coef =
+        Lerp(shieldEnergyCoefMin, shieldEnergyCoefMax, Random::Range(0.5f * hardness, 0.6f * hardness + 0.4f));
+    const float energy = player.getShieldEnergy() < 0.f ? 0.5f * hardness + 0.5f : player.getShieldEnergy();
+    shieldEnergyCurr = shieldEnergyFull = Max(coef * energy, 0.5f);
+    shieldEnergyHalf = shieldEnergyFull / 2.f;
+    shieldRegenerationSpeed = player.getShieldRegenerationSpeed();
+    shieldReduceDamagePercent = Lerp(shieldReduceDamagePercentFrom, shieldReduceDamagePercentTo,
+                                     Random::Range(0.6f * hardness, 0.6f * hardness + 0.4f));
+    blockedDamageMultiplier = Lerp(blockedDamageMultiplierFrom, blockedDamageMultiplierTo, hardness);
+}
+
+// Both hands together deal about what the player does, split in the ratio of their own damages.
+void PlayerEnemy::ShareOutDamage(float hardness) const {
+    const PlayerController& player = *PlayerController::inst;
+    const float toughness = player.healthMax + player.armorDefense;
+    float budget = Clamp(Max(player.GetOneStrikeDamage(), 0.25f) * damageCoef, kLeastStrikeBudget * toughness,
+                         kMostStrikeBudget * toughness);
+    if (weaponsCount == 0) budget /= 2.f;
+    const float reloadTimePercent = Random::Range(0.5f * hardness, 0.8f * hardness + 0.2f);
+    const float damages = weaponCurrRight->damage + (weaponCurrLeft != nullptr ? weaponCurrLeft->damage : 0.f);
+    for (EnemyWeaponAbstract* held : {weaponCurrRight, weaponCurrLeft}) {
+        if (held != nullptr) held->SetDamageReload(budget / damages, reloadTimePercent);
+    }
+}
+
+void PlayerEnemy::DrawHealth() {
+    MissionDescription::CheckAccountMissionRangesForCurrLevel();
+    const auto easiest = static_cast<float>(*MissionDescription::missionEasyLevelDiffRangeMin);
+    const float low = Lerp(0.25f, 0.4f, hardnessPercent) * (armorQuantity == 2 ? 1.2f : 1.f);
+    const float high = Lerp(0.7f, 0.8f, hardnessPercent) * (armorQuantity == 2 ? 1.f : 0.8f);
+    const float drawn = Clamp01(Random::Range(low, high));
+    const int level = Level() + RoundToInt(Lerp(easiest, -easiest, drawn)) - 1;
+    const auto steps = static_cast<float>(level - 2 * (level / 5));
+    currLevelHealthMultiplier = healthTotal =
+        1.f + *MyFirebaseRemoteConfig::enemyLifeIncrease_every_level * steps * 0.8f;
+
+    const float strike = PlayerController::inst->GetOneStrikeDamage();
+    Log::Info("ONE STRIKE " + ToText(strike) + " HEALTH " + ToText(healthTotal));
+    if (healthTotal < kFewestStrikesToFall * strike)
+        healthTotal = strike * Random::Range(kFewestStrikesToFall, 1.5f);
+    else
+        healthTotal =
+            Min(healthTotal, strike * GetPlayerOneStrikeMultiplierMaxForHardness((drawn - low) / (high - low)));
+    Log::Info(" HEALTH " + ToText(healthTotal));
+    healthTotal = Max(healthTotal, At(kHealthFloors, armorQuantity));
+}
+
+float PlayerEnemy::GetPlayerOneStrikeMultiplierMaxForHardness(float hardness) {
+    return Lerp(2.8f, 4.f, hardness) * (1.f - 0.25f * EnemyController::upgradeWeakenBonus()) *
+           EnemyController::inst->getWinRateMultiplier_health();
+}
+
+}  // namespace kv

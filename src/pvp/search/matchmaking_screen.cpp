@@ -1,0 +1,178 @@
+#include "pvp/search/matchmaking_screen.h"
+
+#include "combat/hud/health_bar.h"
+#include "core/menu_state.h"
+#include "enemies/enemy_controller.h"
+#include "equipment/equip_slots_controller.h"
+#include "map/planets_scene_controller.h"
+#include "platform/base/random.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/button.h"
+#include "platform/interface/groups.h"
+#include "platform/interface/image.h"
+#include "platform/interface/layout.h"
+#include "platform/interface/rect.h"
+#include "platform/interface/text.h"
+#include "presentation/main_camera.h"
+#include "presentation/scenery/background.h"
+#include "presentation/scenery/background_controller.h"
+#include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
+#include "pvp/pvp_screen_menu.h"
+#include "pvp/search/robot_views.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+constexpr int kEarliestStop = 10;
+constexpr float kShortestScroll = 2.f, kLongestScroll = 3.5f;
+constexpr float kTextFadeTime = 0.15f, kDotTime = 0.5f;
+constexpr float kWindowTime = 0.25f, kSignTime = 0.43f;
+constexpr float kPlayerDelay = 0.08f, kSignDelay = 0.32f, kOpponentDelay = 0.56f;
+constexpr float kShakeTime = 0.45f, kShakeReach = 40.f;
+constexpr float kGetReadyDelay = 0.3f, kGetReadyTime = 0.45f, kWaitBeforeBattle = 0.55f;
+
+}  // namespace
+
+KV_COMPONENT(MatchmakingScreen);
+
+void MatchmakingScreen::Init() {
+    InitEntrance();
+    InitFinale();
+}
+
+void MatchmakingScreen::InitEntrance() {
+    tween_show_text.Set(kTextFadeTime, [this](float share) {
+        for (Text* text : {txt_searching, txt_dots}) text->SetAlpha(share);
+    });
+    tween_dots.Set(kDotTime);
+    Repeat(tween_dots);
+    tween_dots.onRepeat = [this] { txt_dots->text = txt_dots->text.size() > 2 ? "" : txt_dots->text + "."; };
+
+    const auto grow = [scale = rt_realPlayer->LocalScale().x](Object* window) {
+        return [window, scale](float share) { window->SetLocalScale(scale * share); };
+    };
+    tween_show_realPlayer.Set(kWindowTime, grow(rt_realPlayer), Easing::OutBack::inst);
+    tween_show_opponent.Set(kWindowTime, grow(rt_opponent), Easing::OutBack::inst);
+    tween_show_vs.Set(kSignTime, [this, scale = rt_vs->object->LocalScale().x](float share) {
+        rt_vs->object->SetLocalScale(LerpUnclamped(vs_maxScale, scale, Easing::OutBack::inst.Evaluate(share)));
+        rt_vs->object->Get<Opacity>()->alpha = share;
+    });
+    tween_show_vs.onComplete = [this] {
+        if (isActive) pe_circlesVS->Play();
+    };
+}
+
+void MatchmakingScreen::InitFinale() {
+    const auto scroll = [this](float share) {
+        rt_fakeOpponentsContent->GetRect()->SetAnchoredX(fakeOpponentsContent_stdPosX - chosenOpponent_deltaY * share);
+    };
+    tween_opponentChooser.Set(kShortestScroll, scroll, Easing::OutQuad::inst);
+    tween_opponentChooser.onComplete = [this] { OnRibbonStopped(); };
+    tween_onOpponentChosen_vs.Set(kShakeTime, [this](float share) {
+        rt_vs->SetAnchoredX(kShakeReach * EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share));
+    });
+
+    const auto announce = [this](float share) {
+        rt_txtGetReady->SetLocalScale(share);
+        for (Object* line : rts_lines) line->SetLocalScale({share, 1.f, 1.f});
+    };
+    tween_onOpponentChosen_getReady.Set(kGetReadyTime, announce, Easing::OutBack::inst);
+    tween_onOpponentChosen_getReady.onStartDelayComplete = [this] { rt_txtGetReady->SetActive(true); };
+    tween_onOpponentChosen_getReady.onComplete = [this] { StartSequence(StartBattleCrt()); };
+}
+
+void MatchmakingScreen::ShowUp(float hardnessPercent) {
+    HealthBar::inst->SetNickName();
+    SoundPlayer::inst->PlayAudio(AudioName::PvpSearch);
+    Reopen();
+    isActive = MenuState::now->pvpBattleSearching = true;
+    playerView->Prepare();
+    DealRibbon(hardnessPercent);
+    Enter();
+}
+
+void MatchmakingScreen::DealRibbon(float hardnessPercent) {
+    constexpr int kAny = FakeOpponentVar::kAny;
+    const Grid& ribbon = *rt_fakeOpponentsContent;
+    if (fakeOpponentVars.empty()) fakeOpponentVars = ribbon.object->GetAllInChildren<FakeOpponentVar>();
+    while (std::ssize(fakeOpponentVars) < cellCount)
+        fakeOpponentVars.push_back(Copy(fakeOpponentVars.front(), ribbon.object));
+
+    const int stop = Random::Range(kEarliestStop, cellCount);
+    const float lateness = static_cast<float>(stop - kEarliestStop) / static_cast<float>(cellCount - 1 - kEarliestStop);
+    tween_opponentChooser.SetTime(Lerp(kShortestScroll, kLongestScroll, lateness));
+    for (FakeOpponentVar* passing : std::span(fakeOpponentVars).first(static_cast<std::size_t>(stop)))
+        passing->Prepare(kAny, kAny, kAny);
+
+    const LeagueOpponent::Look look = EnemyController::inst->PreparePvP(hardnessPercent);
+    fakeOpponentVars[static_cast<std::size_t>(stop)]->Prepare(look.attachment, look.color, look.face);
+    ribbon.GetRect()->SetAnchoredX(0.f);
+    chosenOpponent_deltaY = static_cast<float>(stop + 1) * (ribbon.cellSize.x + ribbon.spacing.x);
+}
+
+void MatchmakingScreen::Enter() {
+    ShowSearchingText(true);
+    txt_dots->text.clear();
+    tween_show_text.Start();
+    tween_dots.Start();
+    rt_txtGetReady->SetActive(false);
+    tween_onOpponentChosen_getReady.onUpdate(0.f);
+    for (Object* comer : {rt_realPlayer, rt_opponent, rt_vs->object}) comer->SetLocalScale(0.f);
+    rt_vs->SetAnchoredX(0.f);
+
+    tween_show_realPlayer.Start(kPlayerDelay);
+    tween_show_vs.Start(kSignDelay);
+    tween_show_opponent.Start(kOpponentDelay);
+    tween_opponentChooser.Start(kOpponentDelay);
+}
+
+void MatchmakingScreen::ShowSearchingText(bool shown) const {
+    for (Text* text : {txt_searching, txt_dots}) text->SetEnabled(shown);
+}
+
+void MatchmakingScreen::OnRibbonStopped() {
+    PVPscreenMenu::inst->OnOpponentChosen();
+    pe_circlesVS->StopAndClear();
+    tween_dots.Break();
+    ShowSearchingText(false);
+    tween_onOpponentChosen_vs.Start();
+    tween_onOpponentChosen_getReady.Start(kGetReadyDelay);
+}
+
+Sequence MatchmakingScreen::StartBattleCrt() {
+    co_await Seconds(kWaitBeforeBattle);
+    BackgroundController::inst->SetCurrentBG(PlanetsSceneController::inst->GetRandomUnlockedBG());
+    BackgroundController::inst->CurrentBG()->Prepare(true, true);
+    MainCamera::inst->Prepare();
+    PVPscreenMenu::inst->HideDown();
+    NewMainMenu::inst->HideDown();
+}
+
+void MatchmakingScreen::HideDown(bool onPVPmenuHide) {
+    if (!isActive) return;
+    StopSearching();
+    if (!onPVPmenuHide) Close();
+}
+
+void MatchmakingScreen::StopSearching() {
+    isActive = MenuState::now->pvpBattleSearching = false;
+    for (Tween* tween :
+         {&tween_dots, &tween_opponentChooser, &tween_onOpponentChosen_vs, &tween_onOpponentChosen_getReady})
+        tween->Break();
+    pe_circlesVS->StopAndClear();
+}
+
+// The ribbon stands on its first robot, so that no battle follows.
+void MatchmakingScreen::ShowSample(int /*face*/) {
+    PVPscreenMenu& page = *PVPscreenMenu::inst;
+    page.StandBehindSample();
+    page.go_btnPlay->Get<Button>()->onClick.Raise();
+    if (!isActive) ShowUp(0.5f);
+    tween_opponentChooser.Break();
+    const Grid& ribbon = *rt_fakeOpponentsContent;
+    ribbon.GetRect()->SetAnchoredX(fakeOpponentsContent_stdPosX - ribbon.cellSize.x - ribbon.spacing.x);
+}
+
+}  // namespace kv

@@ -1,0 +1,34 @@
+#include "pvp/search/robot_views.h"
+
+#include "customisation/customization_cell.h"
+#include "customisation/customization_menu.h"
+#include "customisation/outfit_portrait.h"
+#include "platform/interface/image.h"
+
+namespace kv {
+
+KV_COMPONENT(RealPlayerRobotView);
+KV_COMPONENT(FakeOpponentVar);
+
+void RobotView::CastShadows() const {
+    for (Image* shadow : {img_shadowL, img_shadowR}) {
+        if (shadow != nullptr) shadow->sprite = portrait->attachment->sprite;
+    }
+}
+
+void RealPlayerRobotView::Prepare() {
+    portrait->ShowPlayer();
+    CastShadows();
+}
+
+void FakeOpponentVar::Prepare(int attachID, int colorID, int faceID) {
+    const auto chosen = [](CustomizationType type, int id) {
+        return id == kAny ? CustomizationMenu::inst->GetCell(type, id)->outfitID : id;
+    };
+    attachID = chosen(CustomizationType::ATTACH, attachID);
+    colorID = chosen(CustomizationType::COLOR, colorID);
+    portrait->Show(attachID, chosen(CustomizationType::FACE, faceID), colorID);
+    CastShadows();
+}
+
+}  // namespace kv

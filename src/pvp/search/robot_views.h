@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Image;
+class OutfitPortrait;
+
+// A robot's portrait, with a shadow of its outline to either side if the scene gives them.
+class RobotView : public Component {
+public:
+    // scene
+    OutfitPortrait* portrait = nullptr;
+    Image* img_shadowL = nullptr;
+    Image* img_shadowR = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(portrait);
+        KV_OPTIONAL(img_shadowL, img_shadowR);
+    }
+
+protected:
+    void CastShadows() const;
+};
+
+// The player's own.
+class RealPlayerRobotView final : public RobotView {
+public:
+    void Prepare();
+};
+
+// A cell of the search's ribbon.
+class FakeOpponentVar final : public RobotView {
+public:
+    static constexpr int kAny = -1;
+
+    void Prepare(int attachID, int colorID, int faceID);
+};
+
+}  // namespace kv

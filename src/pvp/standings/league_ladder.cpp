@@ -1,0 +1,199 @@
+#include "pvp/standings/league_ladder.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/fake_names.h"
+#include "core/json/game_data.h"
+#include "core/json/json_record.h"
+#include "platform/base/journal.h"
+#include "platform/base/random.h"
+#include "platform/storage/preferences.h"
+
+namespace kv {
+namespace {
+
+constexpr int kHighestPlace = 10;
+constexpr int kMostPoints = 1'000'000'000;  // no sum of points overflows
+
+bool IsSound(const DataLeaderboardLeagueRank& record) {
+    const auto rowsAreSound = [](const std::vector<DataLeaderboardRank>& rows, int count) {
+        return std::ssize(rows) == count &&
+               std::ranges::all_of(rows, [](const auto& row) { return std::abs(row.Point) <= kMostPoints; });
+    };
+    const auto inRange = [](int points) { return points >= 0 && points <= kMostPoints; };
+    if (record.DataRanks.size() != kLeagueCount) return false;
+    for (int i = 0; const DataRank& entry : record.DataRanks) {
+        if (entry.NameRank != NameRank{i++} || entry.PointWin != LeagueLadder::GoalOf(entry.NameRank)) return false;
+        if (!inRange(entry.CurrentPoint) || !inRange(entry.LastPoint)) return false;
+    }
+    return rowsAreSound(record.Top123, LeagueLadder::kLeaders) &&
+           rowsAreSound(record.Top1_7, LeagueLadder::kNeighbours) &&
+           rowsAreSound(record.Top9_15, LeagueLadder::kNeighbours);
+}
+
+// Clears the three sections, and deals the names anew.
+DataLeaderboardLeagueRank& EmptiedBoard() {
+    DataLeaderboardLeagueRank& record = LeagueLadder::DataLeague();
+    FakeNames::nicknames().Shuffle();
+    for (auto* rows : {&record.Top123, &record.Top1_7, &record.Top9_15}) rows->clear();
+    return record;
+}
+
+}  // namespace
+
+DataLeaderboardLeagueRank& LeagueLadder::DataLeague() { return GameData::DataLeagueRank(); }
+
+void LeagueLadder::Load() {
+    GameData::LoadDataLeague();
+    if (!IsSound(DataLeague())) ResetOrNextRank(/*isNext=*/false);
+}
+
+void LeagueLadder::SaveData() {
+    GameData::SaveDataLeague();
+    Preferences::Save();
+}
+
+int LeagueLadder::GoalOf(NameRank league) {
+    float growth = 1.f;
+    for (std::size_t i = 0; i < IndexOf(league); ++i) growth *= 1.5f;
+    return static_cast<int>(growth * 10.f * defaultPoint);
+}
+
+int LeagueLadder::PlaceFor(int points, int goal) {
+    return maxOpponent - static_cast<int>(static_cast<float>(points) / static_cast<float>(goal) * maxOpponent);
+}
+
+int LeagueLadder::Draw(int least, int most) { return Random::Range(least, most + 1); }
+
+DataLeaderboardRank LeagueLadder::RowOf(int nickname, int points, int place) {
+    return {FakeNames::nicknames()[nickname], static_cast<float>(points), place};
+}
+
+void LeagueLadder::ResetOrNextRank(bool isNext) {
+    DataLeaderboardLeagueRank& record = EmptiedBoard();
+    record.IsReceivedReward = isNext;
+    record.CurrentNameRank = isNext ? LeagueAbove(record.CurrentNameRank) : NameRank::Wood;
+    if (!isNext) {
+        stateUpdate = StateUpdateRank::None;
+        record.DataRanks.clear();
+        for (int i = 0; i < kLeagueCount; ++i)
+            record.DataRanks.push_back({.NameRank = NameRank{i}, .PointWin = GoalOf(NameRank{i})});
+    }
+
+    int leading = GoalOf(record.CurrentNameRank);
+    for (int place = 1; place <= kLeaders; ++place)
+        record.Top123.push_back(RowOf(place, leading -= Draw(1000, 9999), place));
+    record.RankPlayer = kLowestPlace;
+    for (int j = 0, points = 0; j < kNeighbours; ++j) {
+        record.Top1_7.push_back(RowOf(4 + 2 * j, points += Draw(0, 4), kLowestPlace - 1 - j));
+        record.Top9_15.push_back(RowOf(5 + 2 * j, 0, kLowestPlace + 1 + j));
+    }
+    SaveData();
+}
+
+void LeagueLadder::AddPoint(int pointAdd) {
+    DataRank& entry = EntryOf(GetNameRank());
+    entry.LastPoint = entry.CurrentPoint;
+    const int points = Min(entry.CurrentPoint + pointAdd, kMostPoints);
+    entry.CurrentPoint = Max(points, 0);
+    if (points < 0) return FallBelowZero(entry);
+
+    if (points < entry.PointWin) {
+        stateUpdate = pointAdd > 0 ? StateUpdateRank::PointIncrease : StateUpdateRank::PointReduct;
+    } else if (GetNameRank() != NameRank::Diamond) {
+        stateUpdate = StateUpdateRank::NextRank;
+        return ResetOrNextRank(/*isNext=*/true);
+    } else if (!entry.IsReceived) {
+        DataLeague().IsReceivedReward = true;
+    }
+    Regenerate(points, entry.PointWin);
+}
+
+// The league below takes the player back with the points from before the match that left it.
+void LeagueLadder::FallBelowZero(const DataRank& entry) {
+    isDownRankWood = GetNameRank() == NameRank::Wood;
+    stateUpdate = isDownRankWood && entry.LastPoint == 0 ? StateUpdateRank::None : StateUpdateRank::DownRank;
+    if (!isDownRankWood) DataLeague().CurrentNameRank = LeagueBelow(GetNameRank());
+    DataRank& landing = EntryOf(GetNameRank());
+    if (!isDownRankWood) landing.CurrentPoint = landing.LastPoint;
+    Regenerate(landing.CurrentPoint, landing.PointWin);
+    Log::Error(ToJson(DataLeague().DataRanks).Compact());
+}
+
+void LeagueLadder::Regenerate(int points, int goal) {
+    if (GetNameRank() == NameRank::Diamond && points >= goal)
+        LayOutTop(points);
+    else
+        LayOutAround(points, goal);
+    SaveData();
+}
+
+std::vector<DataLeaderboardRank> LeagueLadder::RowsAbove(int points, int goal, int place) {
+    std::vector<DataLeaderboardRank> rows;
+    for (int k = 0; k < kNeighbours; ++k) {
+        points = Min(goal, points + Draw(1, 4));
+        rows.push_back(RowOf(2 * k + 1, points, place - 1 - k));
+    }
+    return rows;
+}
+
+std::vector<DataLeaderboardRank> LeagueLadder::LeadersOver(int highestNeighbour, int goal) {
+    std::vector<DataLeaderboardRank> rows;
+    for (int place = 1, points = goal; place <= kLeaders; ++place) {
+        points -= Draw(100, 4999);
+        if (points < highestNeighbour) points = goal - (goal - highestNeighbour) / (6 - place);
+        rows.push_back(RowOf(14 + place, points, place));
+    }
+    return rows;
+}
+
+void LeagueLadder::LayOutAround(int points, int goal) {
+    DataLeaderboardLeagueRank& record = EmptiedBoard();
+    const int place = record.RankPlayer = Clamp(PlaceFor(points, goal), kHighestPlace, kLowestPlace);
+    record.Top1_7 = RowsAbove(points, goal, place);
+    for (int k = 0; k < kNeighbours; ++k) {
+        record.Top9_15.push_back(RowOf(2 * k + 2, Max(points, 0), place + 1 + k));
+        points -= Draw(1, 4);
+    }
+    record.Top123 = LeadersOver(static_cast<int>(record.Top1_7.back().Point), goal);
+}
+
+void LeagueLadder::LayOutTop(int points) {
+    DataLeaderboardLeagueRank& record = EmptiedBoard();
+    record.RankPlayer = 1;
+    points -= Draw(1000, 49999);
+    for (int place = 1; place <= kLeaders; ++place) {
+        record.Top123.push_back(RowOf(place, points, place));
+        points -= Draw(100, 9999);
+    }
+    std::vector<int> field{points};
+    while (field.size() <= 2 * kNeighbours) field.push_back(field.back() - Draw(10, 4999));
+    const auto middle = field.begin() + kNeighbours;
+    for (int k = 0; k < kNeighbours; ++k) {
+        record.Top1_7.push_back(RowOf(4 + 2 * k, middle[-k], kHighestPlace - k));
+        record.Top9_15.push_back(RowOf(5 + 2 * k, middle[k], kHighestPlace + 1 + k));
+    }
+}
+
+float LeagueLadder::CalculateHardnessPercent() {
+    const DataRank& entry = EntryOf(GetNameRank());
+    return Clamp01(static_cast<float>(entry.CurrentPoint) / static_cast<float>(entry.PointWin));
+}
+
+NameRank LeagueLadder::RewardLeagueOf(NameRank current) {
+    return current == NameRank::Wood || current == NameRank::Diamond ? current : LeagueBelow(current);
+}
+
+bool LeagueLadder::CheckReceivedReward() {
+    return DataLeague().IsReceivedReward && GetNameRank() != NameRank::Wood &&
+           !EntryOf(RewardLeagueOf(GetNameRank())).IsReceived;
+}
+
+void LeagueLadder::OnReceivedReward() {
+    EntryOf(RewardLeagueOf(GetNameRank())).IsReceived = true;
+    DataLeague().IsReceivedReward = false;
+    SaveData();
+}
+
+}  // namespace kv

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "core/json/league_records.h"
+
+namespace kv {
+
+// What the last match did to the ladder.
+enum class StateUpdateRank { None = 0, PointIncrease = 1, PointReduct = 2, NextRank = 3, DownRank = 4 };
+
+inline constexpr int kLeagueCount = 8;
+constexpr std::size_t IndexOf(NameRank league) { return static_cast<std::size_t>(league); }
+constexpr NameRank LeagueAbove(NameRank league) { return NameRank{static_cast<int>(league) + 1}; }
+constexpr NameRank LeagueBelow(NameRank league) { return NameRank{static_cast<int>(league) - 1}; }
+
+// The rules of the ladder, apart from what draws it. The other players are made up around the player's
+// own points at every change, and every change is saved.
+class LeagueLadder {
+public:
+    static constexpr int defaultPoint = 10'000, maxOpponent = 5000;
+    static constexpr int kLeaders = 3, kNeighbours = 7;  // above the player, and as many below
+    static constexpr int kLowestPlace = maxOpponent - kNeighbours;
+
+    void Load();  // a missing or damaged record starts afresh
+    void ResetOrNextRank(bool isNext);
+    void AddPoint(int pointAdd);
+    static void SaveData();
+
+    static DataLeaderboardLeagueRank& DataLeague();
+    static NameRank GetNameRank() { return DataLeague().CurrentNameRank; }
+    static DataRank& EntryOf(NameRank league) { return DataLeague().DataRanks.at(IndexOf(league)); }
+    static float CalculateHardnessPercent();
+
+    // The reward of a promotion is that of the league left; Diamond pays its own.
+    static NameRank RewardLeagueOf(NameRank current);
+    static bool CheckReceivedReward();  // true: one waits
+    static void OnReceivedReward();
+
+    // For whoever makes up further rows.
+    static int GoalOf(NameRank league);
+    static int PlaceFor(int points, int goal);  // not limited
+    static int Draw(int least, int most);
+    static DataLeaderboardRank RowOf(int nickname, int points, int place);
+    static std::vector<DataLeaderboardRank> RowsAbove(int points, int goal, int place);  // the nearest first
+    static std::vector<DataLeaderboardRank> LeadersOver(int highestNeighbour, int goal);
+
+    StateUpdateRank stateUpdate = StateUpdateRank::None;  // until it has been shown
+    bool isDownRankWood = false;                          // the last fall below zero was in Wood
+
+private:
+    void FallBelowZero(const DataRank& entry);
+    static void Regenerate(int points, int goal);
+    static void LayOutAround(int points, int goal);
+    static void LayOutTop(int points);
+};
+
+}  // namespace kv

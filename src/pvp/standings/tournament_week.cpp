@@ -1,0 +1,39 @@
+#include "pvp/standings/tournament_week.h"
+
+#include "core/record/stored_moment.h"
+#include "platform/base/number_text.h"
+#include "presentation/kit/widgets.h"
+
+namespace kv {
+namespace {
+
+constexpr int kDaysInWeek = 7, kMonday = 1;
+constexpr std::int64_t kTicksPerWeek = kDaysInWeek * DateTime::kTicksPerDay;
+
+}  // namespace
+
+DateTime TournamentWeek::BeginThisWeek(std::string_view timeID) {
+    const DateTime today = Calendar::Now().Midnight();
+    const int sinceMonday = (today.Weekday() - kMonday + kDaysInWeek) % kDaysInWeek;
+    const DateTime start{today.ticks - sinceMonday * DateTime::kTicksPerDay};
+    StoredMoment{timeID}.Set(start);
+    return start;
+}
+
+std::optional<DateTime> TournamentWeek::StoredStart(std::string_view timeID) {
+    const std::optional<DateTime> start = StoredMoment{timeID}.Get();
+    return start && EndOf(*start) <= DateTime::Largest() ? start : std::nullopt;
+}
+
+DateTime TournamentWeek::EndOf(DateTime start) { return {start.ticks + kTicksPerWeek}; }
+
+std::string TournamentWeek::TimeLeftText(double secondsLeft) {
+    constexpr std::int64_t kSecondsPerDay = 24 * 60 * 60;
+    const auto seconds = static_cast<std::int64_t>(secondsLeft);
+    const std::int64_t days = seconds / kSecondsPerDay;
+    const std::string clock = ClockText(seconds % kSecondsPerDay);
+    if (days == 0) return clock;
+    return ToText(days) + (days == 1 ? " day  " : " days ") + clock.substr(0, clock.rfind(':'));
+}
+
+}  // namespace kv

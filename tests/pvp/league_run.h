@@ -1,0 +1,104 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "combat/player_controller.h"
+#include "core/fight.h"
+#include "core/game_state.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "game/autoplay/sample_record.h"
+#include "level_end/win/menu_gamover_win_pvp.h"
+#include "platform/interface/button.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/rect.h"
+#include "pvp/boards/pvp_leaderboard_league.h"
+#include "pvp/pvp_screen_menu.h"
+#include "pvp/results/league_popups.h"
+#include "support/game_run.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+
+// The real game on the league's page, with a finger, and with rounds that are decided at once.
+class LeagueRun : public GameRun {
+public:
+    explicit LeagueRun(RunSettings settings = {}, const Action& writeRecord = {}) : GameRun(std::move(settings)) {
+        PlayerPrefsController::LEVEL_KEY.Set(30, kSaveLater);
+        MarkTutorialsAsSeen();
+        Invoke(writeRecord);
+        Start();
+        AwaitMap();
+        GoTo(MenuPage::PVP);
+    }
+
+    static PVPscreenMenu& Page() { return *PVPscreenMenu::inst; }
+    Button* ButtonAt(std::string_view path) const { return Root()->Find(path)->GetInChildren<Button>(); }
+    bool CanTap(std::string_view path) const {
+        const Button* button = ButtonAt(path);
+        return button->AcceptsTouches() && Pointer::WhatIsAt(button->GetRect()->ScreenPoint()).button == button;
+    }
+
+    // In long frames.
+    void Await(const std::function<bool()>& condition) {
+        for (int frames = 0; !condition(); ++frames) {
+            if (frames > 1000) throw std::runtime_error("waited in vain");
+            Step(0.1f);
+        }
+    }
+    void Tap(std::string_view path) {
+        SCOPED_TRACE(path);
+        Await([&] { return CanTap(path); });
+        Pointer::Tap(ButtonAt(path)->GetRect()->ScreenPoint());
+        StepFrames(2);
+    }
+    void GoTo(MenuPage page) {
+        Await([&] {
+            if (NewMainMenu::inst->currMenuBtn->page != page) NewMainMenu::inst->GoTo(page);
+            return NewMainMenu::inst->currMenuBtn->page == page &&
+                   (page == MenuPage::PVP ? Page().IsOn() : Page().IsOff());
+        });
+    }
+
+    void StartMatch() {
+        Await([&] {
+            if (CanTap("League/Play")) Tap("League/Play");
+            return Fight::now->pvpBattleStarted;
+        });
+        Await([] { return GameState::current == GameStateType::ACTIVE; });
+    }
+    // 'W' for a round that the player wins.
+    void PlayRounds(std::string_view rounds) {
+        for (const char round : rounds) {
+            const Enemy& rival = *EnemyController::inst->enemyCurr;
+            Await([&] {
+                return GameState::current == GameStateType::ACTIVE && rival.object->IsActive() && !rival.knockedOut;
+            });
+            Await([&] {
+                if (round == 'W')
+                    EnemyController::inst->DealDamage(1e6f, false, {}, false, 0.f);
+                else
+                    PlayerController::inst->DealDamage(1e6f, 1e6f, DamageType::UNAVOIDABLE_PROJECTILE);
+                return rival.knockedOut || GameState::current != GameStateType::ACTIVE;
+            });
+        }
+    }
+    void ReturnToPage() {
+        if (GameState::current == GameStateType::LEVEL_COMPLETE) {
+            Tap("Roulette/Claim");
+            Tap("Roulette/Next");
+        } else {
+            Tap("GameOverPanel/Retry");
+            Tap("BigButtons/Repair");
+        }
+        Await([] { return Page().IsOn(); });
+    }
+    // Books a match that was never fought, and opens the page on its result.
+    void Book(bool won) {
+        GoTo(MenuPage::MISSIONS);
+        Page().UpdateLeaderboard(won ? 1.f : -1.f, won ? -1.f : 1.f);
+        GoTo(MenuPage::PVP);
+    }
+};
+
+}  // namespace kv

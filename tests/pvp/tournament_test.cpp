@@ -1,0 +1,166 @@
+#include "core/remote/my_firebase_remote_config.h"
+#include "league_run.h"
+#include "platform/interface/image.h"
+#include "platform/services/simulation.h"
+#include "platform/storage/disk.h"
+#include "pvp/boards/pvp_leaderboard_world.h"
+#include "pvp/search/matchmaking_screen.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+
+int Points() { return LeagueLadder::EntryOf(LeagueLadder::GetNameRank()).CurrentPoint; }
+
+void BringCloseToPromotion() {
+    DataRank& entry = LeagueLadder::EntryOf(LeagueLadder::GetNameRank());
+    entry.CurrentPoint = entry.PointWin - 1;
+}
+
+void EndWeekNow() { Calendar::Set(LeagueRun::Page().dtEnd); }
+
+void TapAway(LeagueRun& game, Panel* popup) {
+    game.Await([&] { return popup->IsOn(); });
+    Pointer::Tap(popup->backdrop->GetRect()->ScreenPoint());
+    game.Await([&] { return popup->IsOff(); });
+}
+
+TEST(League, AMatchIsTheBestOfThreeAndComesBackToThePage) {
+    LeagueRun game;
+    int won = 0;
+    for (const std::string_view rounds : {"WW", "WLW", "LWW", "WLL", "LWL", "LL"}) {
+        SCOPED_TRACE(rounds);
+        const int before = Points();
+        game.StartMatch();
+        game.PlayRounds(rounds);
+        const bool win = rounds.back() == 'W';
+        EXPECT_EQ(*GameState::current, win ? GameStateType::LEVEL_COMPLETE : GameStateType::LEVEL_LOST);
+        EXPECT_NEAR(Points() - before, win ? 9500 : -2450, win ? 500 : 50);
+        game.ReturnToPage();
+        EXPECT_TRUE(PvpLeaderboardLeague::inst->IsAnimating());
+        EXPECT_FALSE(game.CanTap("League/Play"));
+        EXPECT_EQ(Prefs::PVP_battlesWon_get(), won += win);
+    }
+    EXPECT_EQ(Prefs::PVP_battlesPlayed_get(), 6);
+    EXPECT_EQ(*Prefs::level, 30);
+    EXPECT_FALSE(Fight::now->isPlayerEnemyDie);
+}
+
+TEST(League, FromWoodToDiamondAndDownAgainEachRewardIsPaidOnce) {
+    LeagueRun game;
+    PVPscreenMenu& page = game.Page();
+    const int coins = Prefs::coins;
+    const auto climb = [&](bool paid) {
+        while (LeagueLadder::GetNameRank() != NameRank::Diamond) {
+            BringCloseToPromotion();
+            game.Book(/*won=*/true);
+            if (paid) TapAway(game, page.pvpRewardNextRank);
+            game.Await([&] { return game.CanTap("League/Play"); });
+        }
+    };
+    climb(/*paid=*/true);
+    const int allRewards = 500 + 1000 + 2000 + 3500 + 5500 + 8000 + 12'000;
+    EXPECT_EQ(Prefs::coins - coins, allRewards);
+    while (LeagueLadder::GetNameRank() != NameRank::Wood) {
+        LeagueLadder::EntryOf(LeagueLadder::GetNameRank()).CurrentPoint = 100;
+        game.Book(/*won=*/false);
+        game.Await([&] { return game.CanTap("League/Play"); });
+    }
+    climb(/*paid=*/false);
+    EXPECT_EQ(Prefs::coins - coins, allRewards);
+}
+
+TEST(League, AnUntappedRewardOutlastsARestartAndTheWeek) {
+    MemoryDisk disk;
+    int coins = 0;
+    {
+        LeagueRun game({.disk = &disk});
+        BringCloseToPromotion();
+        game.Book(/*won=*/true);
+        coins = Prefs::coins;
+    }
+    LeagueRun game({.disk = &disk});
+    game.Await([&] { return game.Page().pvpRewardNextRank->IsOn(); });
+    game.GoTo(MenuPage::MISSIONS);
+    EXPECT_EQ(*Prefs::coins, coins);
+
+    EndWeekNow();
+    game.Await([] { return Prefs::GetPVPnotificationActive(); });
+    game.GoTo(MenuPage::PVP);
+    TapAway(game, game.Page().pvpEndOfSeason);
+    EXPECT_EQ(*Prefs::coins, coins + 500);
+    EXPECT_EQ(LeagueLadder::GetNameRank(), NameRank::Wood);
+}
+
+TEST(League, TheWeekEndsOnTheOpenPageButNeverDuringAMatch) {
+    LeagueRun game;
+    PVPscreenMenu& page = game.Page();
+    EndWeekNow();
+    game.Tap("League/Claim");
+    TapAway(game, page.pvpEndOfSeason);
+    EXPECT_EQ(page.dtEnd, DateTime::From(2025, 1, 27));
+
+    Calendar::Set(DateTime::From(2024, 6, 1));
+    game.StartMatch();
+    EXPECT_EQ(page.dtEnd, DateTime::From(2025, 1, 27));
+    EndWeekNow();
+    page.UpdateTimerAndCheckClaim();
+    EXPECT_EQ(*page.currState, PvpCurrState::ACTIVE);
+    game.PlayRounds("WW");
+    EXPECT_EQ(*page.currState, PvpCurrState::CLAIM);
+    EXPECT_GE(Points(), 9000);
+    game.ReturnToPage();
+    TapAway(game, page.pvpEndOfSeason);
+    EXPECT_EQ(Points(), 0);
+    game.Await([&] { return game.CanTap("League/Play"); });
+}
+
+TEST(League, TheBoardsTakeTurnsAndASearchNeedsANetworkAndCanBeCancelled) {
+    LeagueRun game;
+    EXPECT_TRUE(PvpLeaderboardLeague::inst->object->IsActive());
+    game.GoTo(MenuPage::MISSIONS);
+    game.GoTo(MenuPage::PVP);
+    EXPECT_TRUE(PvpLeaderboardWorld::inst->object->IsActive());
+
+    Simulation::reachable = false;
+    game.Tap("League/Play");
+    EXPECT_FALSE(game.Page().pvpBattleSearching());
+    Simulation::reachable = true;
+    game.Tap("League/Play");
+    game.StepSeconds(1.f);
+    game.Tap("League/Cancel");
+    game.StepSeconds(5.f);
+    EXPECT_FALSE(Fight::now->pvpBattleStarted);
+    EXPECT_TRUE(game.CanTap("League/Play"));
+}
+
+TEST(Roulette, LandsOnTheDrawnCardAndPaysTwoDifferentOnes) {
+    LeagueRun game;
+    MyFirebaseRemoteConfig::win_reward_setup_pvp = WinRewardSetup_PVP{.coins_min_chance = 0,
+                                                                      .coins_max_chance = 0,
+                                                                      .cores_min_chance = 0,
+                                                                      .cores_max_chance = 1,
+                                                                      .lootbox_chance = 0};
+    game.StartMatch();
+    game.PlayRounds("WW");
+    const MenuGamover_Win_PVP& screen = *MenuGamover_Win_PVP::inst;
+    const int cores = Prefs::cores;
+    game.Tap("Roulette/Claim");
+    EXPECT_FALSE(game.CanTap("Roulette/Next"));
+    game.Await([&] { return game.CanTap("Roulette/Next"); });
+    EXPECT_EQ(Prefs::cores - cores, 15);
+    EXPECT_FALSE(screen.list_rewards_available.Contains(screen.reward_cores_2));
+
+    MyFirebaseRemoteConfig::win_reward_setup_pvp->lootbox_chance = 1;
+    const int boxes = Prefs::LOOT_BOXES_OF_TYPE.Get({LootBoxType::ADVANCED});
+    game.Tap("Roulette/Claim");
+    game.Await([&] { return screen.btn_next_general->object->IsActive(); });
+    EXPECT_EQ(Prefs::LOOT_BOXES_OF_TYPE.Get({LootBoxType::ADVANCED}), boxes + 1);
+    EXPECT_EQ(Prefs::cores - cores, 15);
+    EXPECT_FALSE(game.CanTap("Roulette/Claim"));
+}
+
+}  // namespace
+
+}  // namespace kv

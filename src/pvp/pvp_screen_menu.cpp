@@ -205,6 +205,7 @@ void PVPscreenMenu::HideDown() {
     matchmakingScreen->HideDown(/*onPVPmenuHide=*/true);
     PremiumPackFullScreen::inst->TryToHide();
     VipPack::inst->TryToHideDown();
+    leaving.Raise();
     pvpRewardNextRank->HideDown();
 }
 

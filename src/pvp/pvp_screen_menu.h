@@ -35,7 +35,7 @@ public:
     static inline PerRun<int> battles_played, battles_won;
 
     static inline Signal<> playPressed;
-    static inline Signal<DateTime, DateTime> remindersWanted;  // of the last day, and of the next tournament
+    static inline Signal<> leaving;  // the windows over it close too
 
     void Init();
 

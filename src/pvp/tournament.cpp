@@ -1,5 +1,6 @@
 #include "combat/hud/hud_health_bar.h"
 #include "core/fight.h"
+#include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
 #include "platform/interface/button.h"
 #include "pvp/boards/pvp_leaderboard_league.h"
@@ -94,7 +95,8 @@ void PVPscreenMenu::PrepareNewTournament(bool afterClaim) {
     pvpLeaderboardLeague->ResetOrNextRank(/*isNext=*/false);
     pvpLeaderboardWorld->ResetLeaderboard();
     dtEnd = TournamentWeek::EndOf(TournamentWeek::BeginThisWeek(timeID));
-    remindersWanted.Raise(dtEnd.PlusSeconds(-kReminderOffset), dtEnd.PlusSeconds(kReminderOffset));
+    NotificationController::SendNotificationPvP_LastDay(dtEnd.PlusSeconds(-kReminderOffset));
+    NotificationController::SendNotificationPvP_Restart(dtEnd.PlusSeconds(kReminderOffset));
     if (!afterClaim) return;
 
     BringBoardsBack();

@@ -202,7 +202,7 @@ TEST(EnemyDirector, RunsALeagueMatchOfThreeRounds) {
         "with": { "class": "Rival", "id": 900, "animator": { "states": { "Idle": {} } } } })")
                       ->Get<Rival>();
     Reader reader;
-    duel.director().enemyPlayer = rival;
+    std::exchange(duel.director().enemyPlayer, rival)->enemyType = EnemyType::ORDINARY;
     duel.director().OnLoaded(reader);
     duel.director().PreparePvP(0.5f);
     GameState::current = GameStateType::ACTIVE;

@@ -15,6 +15,7 @@
 #include "pvp/boards/pvp_leaderboard_league.h"
 #include "pvp/pvp_screen_menu.h"
 #include "pvp/results/league_popups.h"
+#include "shop/vip/vip_pack.h"
 #include "support/game_run.h"
 #include "ui/menu/new_main_menu.h"
 
@@ -44,6 +45,14 @@ public:
         for (int frames = 0; !condition(); ++frames) {
             if (frames > 1000) throw std::runtime_error("waited in vain");
             Step(0.1f);
+            if (frames % 20 == 19) DismissOffers();
+        }
+    }
+    void DismissOffers() const {
+        VipPack::inst->Dismiss();
+        for (Panel* panel : Root()->GetAllInChildren<Panel>(Search::ACTIVE_ONLY)) {
+            if (panel->IsOn() && panel->backdrop != nullptr && !panel->object->IsWithin(Page().object))
+                panel->Dismiss();
         }
     }
     void Tap(std::string_view path) {

@@ -23,6 +23,7 @@
 #include "progression/patrol/patrol_screen.h"
 #include "progression/stored_moment.h"
 #include "publisher_sdk/ads_controller.h"
+#include "pvp/pvp_screen_menu.h"
 #include "shop/offers/special_offers.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/offers/offer_cooldown_timer.h"
@@ -78,7 +79,8 @@ void DailyMissionsController::Init() {
     go_refreshMissions->onDown = [this] { OnRefreshPressed(); };
     refreshCooldown->Init([] { return *MyFirebaseRemoteConfig::daily_missions_refresh_RV_cooldown * 60.; });
     ListenToProgress();
-    for (Signal<>* other : {&PlanetsMenu::leaving, &NewMainMenu::pageRequested, &UserXpMenu::othersMakeWay})
+    for (Signal<>* other :
+         {&PlanetsMenu::leaving, &PVPscreenMenu::leaving, &NewMainMenu::pageRequested, &UserXpMenu::othersMakeWay})
         other->Connect(this, [this] { HideDown(/*snd=*/false); });
 }
 

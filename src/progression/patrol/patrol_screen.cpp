@@ -23,6 +23,7 @@
 #include "progression/experience/user_xp_menu.h"
 #include "progression/patrol/patrol_earning.h"
 #include "progression/stored_moment.h"
+#include "pvp/pvp_screen_menu.h"
 #include "ui/income/income.h"
 #include "ui/menu/new_main_menu.h"
 
@@ -80,7 +81,7 @@ void PatrolScreen::Init() {
     tween_underscore.onRepeat = [this] { go_underscore->SetActive(!go_underscore->IsActiveSelf()); };
     tween_topScene.looping = tween_underscore.looping = Tween::Looping::REPEAT;
 
-    for (Signal<>* other : {&PlanetsMenu::leaving, &UserXpMenu::othersMakeWay})
+    for (Signal<>* other : {&PlanetsMenu::leaving, &PVPscreenMenu::leaving, &UserXpMenu::othersMakeWay})
         other->Connect(this, [this] { HideDown(/*call_master=*/true); });
 }
 

@@ -1,0 +1,171 @@
+#include "core/flow.h"
+#include "core/open_panels.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "core/swipe_locks.h"
+#include "platform/base/number_text.h"
+#include "presentation/rewards/fly_in.h"
+#include "presentation/time_scale_handler.h"
+#include "publisher_sdk/ads_controller.h"
+#include "shop/offers/no_ads.h"
+#include "shop/offers/planet_pack_promo.h"
+#include "shop/offers/premium_promo.h"
+#include "shop/offers/special_offers.h"
+#include "shop/promo_schedule.h"
+#include "shop/shop_run.h"
+#include "shop/vip/vip_pack.h"
+#include "ui/menu/big_buttons.h"
+
+namespace kv {
+namespace {
+
+using enum PromoType;
+
+// What follows each of eight battles; `unable` has nothing to offer.
+std::string Season(bool (*afterBattle)(const PromoSchedule::TryToShow&), std::vector<PromoType> unable = {}) {
+    const Engine engine;
+    std::string season;
+    for (int battle = 0; battle < 8; ++battle) {
+        std::string shown = "-";
+        afterBattle([&](PromoType type) {
+            if (std::ranges::count(unable, type) == 0) shown = ToText(type);
+            return shown != "-";
+        });
+        season += shown + " ";
+    }
+    return season;
+}
+
+TEST(PromoSchedule, TakesTurnsAndRests) {
+    EXPECT_EQ(Season(PromoSchedule::AfterWin), "VIP PREM - - VIP PREM - - ");
+    EXPECT_EQ(Season(PromoSchedule::AfterWin, {VIP}), "- - - - - - - - ");
+    EXPECT_EQ(Season(PromoSchedule::AfterFail), "VIP - PREM - PPCK - VIP - ");
+    EXPECT_EQ(Season(PromoSchedule::AfterFail, {VIP}), "PREM - PPCK - PREM - PPCK - ");
+    EXPECT_EQ(Season(PromoSchedule::AfterFail, {VIP, PPCK}), "PREM - PREM - PREM - PREM - ");
+}
+
+void ExpectAllFree() {
+    EXPECT_TRUE(BlockingController::menu->CheckPerformThis());
+    EXPECT_FALSE(SwipeLocks::Any());
+    EXPECT_FALSE(FlyIn::IsCoveredByOffer());
+    EXPECT_EQ(Time::TimeScale(), 1.f);
+}
+
+TEST(Promos, GiveTheMenuBackOnEveryWayOut) {
+    struct Promo {
+        PromoType shownLast;
+        PanelName panel;
+        std::string object, close, buy;
+    };
+    const Promo promos[] = {{PPCK, PanelName::VipPack, "VipScreen", "Promo/Close", "Week/Buy; tap Weekly/Close"},
+                            {VIP, PanelName::PremiumPackFullScreen, "PremiumPromo", "Close", "Buy"},
+                            {PREM, PanelName::Fullscr_Offer_PlanetPack, "PlanetPackPromo", "Close", "Buy"}};
+    for (const Promo& promo : promos) {
+        for (const std::string_view way : {"close", "buy", "early", "switched off"}) {
+            SCOPED_TRACE(promo.object + ": " + std::string(way));
+            ShopRun game(2, nullptr, [] { Record::LEVEL_KEY.Set(20, kSaveLater); });
+            Record::IAPpromo_fail_lastTypeShown_set(promo.shownLast, kSaveLater);
+            game.Shop().TryToShowPromoWithTicket(/*win_or_fail=*/false);
+            ASSERT_TRUE(OpenPanels::IsOpen(promo.panel));
+            ASSERT_FALSE(BlockingController::menu->CheckPerformThis());
+
+            Panel& panel = *game.Root()->Find(promo.object)->Get<Panel>();
+            if (way == "close") game.Play("tap " + promo.object + "/" + promo.close);
+            if (way == "buy") game.Play("tap " + promo.object + "/" + promo.buy);
+            if (way == "early") panel.Dismiss();
+            if (way == "switched off") panel.Deact();
+            game.Hurry(4.f);
+            EXPECT_TRUE(panel.IsOff());
+            EXPECT_EQ(Record::NoAds(), way == "buy");
+            ExpectAllFree();
+        }
+    }
+}
+
+TEST(Promos, APlanetPackFollowsTheFlightButNeverShowsInABattle) {
+    ShopRun game(0, nullptr, [] { Record::PLANET_POINTS_KEY.Set(150, kSaveLater); });
+    Fullscr_Offer_PlanetPack& promo = *Fullscr_Offer_PlanetPack::inst;
+    ASSERT_TRUE(game.PlayUntil([&] { return promo.IsOn(); }));
+    ASSERT_TRUE(game.PlayUntil([&] { return promo.IsOff(); }));
+    game.Hurry(8.f);
+    ExpectAllFree();
+
+    game.StartFight();
+    promo.TryToShowUp(0.f);
+    EXPECT_TRUE(promo.IsOff());
+    ExpectAllFree();
+}
+
+TEST(NoAdsPromo, HoldsTheGameUntilItIsDeclinedOrItsGoodsAreShown) {
+    ShopRun game;
+    AdsController::bannerCloseClicked.Raise();
+    EXPECT_EQ(Time::TimeScale(), 0.f);
+    game.Play("wait 1; tap NoAdsPromo/NoThanks; wait 0.5");
+    ExpectAllFree();
+
+    // Its pause is over: a later purchase must not end somebody else's.
+    TimeScaleHandler::SetTimeScale(TimeScaleHandler::ModulationCaller::GAME_PAUSE, 0.f);
+    Record::SetNoAds_temp(true);
+    game.Play("wait 9");
+    EXPECT_EQ(Time::TimeScale(), 0.f);
+
+    AdsController::bannerCloseClicked.Raise();
+    game.Play("tap NoAdsPromo/Buy; wait 7");
+    EXPECT_EQ(Time::TimeScale(), 0.f);
+    game.Play("wait 3");
+    EXPECT_TRUE(*Record::noAds_permanent);
+    ExpectAllFree();
+}
+
+TEST(SpecialOffers, ComeOnTheSecondDayRotateAndLeaveWhenBought) {
+    ShopRun game;
+    IAP_SpecialOffer& popup = *IAP_SpecialOffer::inst;
+    SpecialOffer_SideBtn& button = *SpecialOffer_SideBtn::inst;
+    const auto onShow = [&] {
+        std::string ids;
+        for (const SpecialOffer* offer : popup.specialOffers) ids += offer->object->IsActive() ? offer->ID : "";
+        return ids;
+    };
+    EXPECT_FALSE(button.object->IsActiveSelf());
+    game.Play("calendar 1 days; wait 1");
+    button.OnShowUp();
+    SpecialOffer_SideBtn::CheckShowOnGameStart();
+    game.Hurry(2.f);
+    EXPECT_EQ(onShow(), "0");
+    game.Play("tap SpecialOffers/Close; wait 2");  // its period had run out
+    game.Play("tap SpecialOffers/Close; calendar 3 hours; wait 2");
+    EXPECT_EQ(onShow(), "1");
+
+    game.Play("tap Crate/Buy; wait 8; tap SidePanels/Special; wait 1");
+    EXPECT_EQ(onShow(), "2");
+    game.Play("tap Vault/Buy; wait 10; calendar 9 hours; wait 2");
+    EXPECT_EQ(onShow(), "") << "the last one does not come by itself";
+    game.Play("tap SidePanels/Special; tap Pocket/Buy; wait 2");
+    EXPECT_FALSE(button.object->IsActiveSelf());
+}
+
+TEST(AfterALoss, TooFewCoresBringTheOfferBackAndEnoughRevive) {
+    ShopRun game(0, nullptr, [] { Record::LEVEL_KEY.Set(12, kSaveLater); });
+    MyFirebaseRemoteConfig::revive_price_cores = *Record::cores + 900;
+    game.StartFight();
+    Flow::inst->Enter(GameStateType::LEVEL_LOST);
+    game.Play("tap ReviveForCores; tap Primary; wait 3");
+    EXPECT_EQ(GameState::current, GameStateType::LEVEL_LOST);
+    game.Play("tap Primary");
+    EXPECT_TRUE(game.StepUntilState(GameStateType::ACTIVE));
+    EXPECT_EQ(*Record::cores, 100);
+}
+
+TEST(AfterALoss, TheRepairWaitsForThePromoAndTheNextBattleHasNone) {
+    ShopRun game(0, nullptr, [] { Record::LEVEL_KEY.Set(12, kSaveLater); });
+    game.StartFight();
+    Flow::inst->Enter(GameStateType::LEVEL_LOST);
+    ASSERT_TRUE(game.PlayUntil([] { return VipPack::inst->IsOn(); }, 60.f));
+    EXPECT_TRUE(ButtonRepair::inst->IsOff());
+    game.Play("tap Promo/Close; wait 2");
+    EXPECT_TRUE(ButtonRepair::inst->IsOn());
+    game.Shop().TryToShowPromoWithTicket(/*win_or_fail=*/true);
+    EXPECT_TRUE(VipPack::inst->IsOff());
+}
+
+}  // namespace
+}  // namespace kv

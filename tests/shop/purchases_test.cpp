@@ -1,0 +1,190 @@
+#include <cstdlib>
+
+#include "customisation/customization_cell.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slots_controller.h"
+#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "shop/offers/one_time_packs.h"
+#include "shop/offers/planet_packs.h"
+#include "shop/shop_run.h"
+#include "ui/offers/iap_offer.h"
+
+namespace kv {
+namespace {
+
+using enum PurchaseOutcome;
+
+constexpr int kAllPacksOnOffer = 5;
+constexpr Wealth kFirstVipGrant{.coins = 1000, .cores = 40, .blueBoxes = 4, .noAds = true};
+
+struct Sale {
+    const char* id;
+    Wealth gives;
+    bool comesBack = false;  // after a reinstall
+    bool typical = false;
+};
+
+const Sale kSales[] = {
+    {"cores_80", {.cores = 80}, false, true},
+    {"cores_500", {.cores = 500}},
+    {"cores_1200", {.cores = 1200}},
+    {"cores_2600", {.cores = 2600}},
+    {"cores_7000", {.cores = 7000}},
+    {"skipits_5", {.tickets = 5}},
+    {"skipits_20", {.tickets = 20}},
+    {"skipits_60", {.tickets = 60}},
+    {"no_ads", {.noAds = true}, true},
+    {"no_ads_plus", {.coins = 1000, .cores = 75, .noAds = true}, true},
+    {"pass", {.pass = true}, true},
+    {"premium_pack", {.cores = 200, .blueBoxes = 3, .items = 1, .noAds = true}, true, true},
+    {"starter_pack", {.cores = 250, .redBoxes = 3, .items = 1, .noAds = true}, true},
+    {"planet_pack_1", {.coins = 3000, .cores = 150, .blueBoxes = 3, .noAds = true}, true},
+    {"planet_pack_2", {.coins = 5000, .cores = 250, .cards = 10, .noAds = true}, true},
+    {"planet_pack_3", {.cores = 350, .redBoxes = 1, .items = 1, .noAds = true}, true},
+    {"planet_pack_4", {.cores = 450, .redBoxes = 2, .cards = 15, .noAds = true}, true},
+    {"planet_pack_5", {.coins = 9000, .cores = 600, .redBoxes = 3, .items = 1, .noAds = true}, true},
+    {"special_offer_0", {.coins = 2000, .cores = 150}},
+    {"special_offer_1", {.cores = 300, .tickets = 10, .blueBoxes = 3}},
+    {"special_offer_2", {.coins = 5000, .cores = 600, .blueBoxes = 5, .items = 1}},
+    {"weekly_subscription", kFirstVipGrant, true, true},
+    {"monthly_subscription", kFirstVipGrant, true},
+    {"yearly_subscription", kFirstVipGrant, true},
+};
+
+class EverySale : public testing::TestWithParam<Sale> {
+protected:
+    const Sale sale = GetParam();
+    const std::string id = std::string("korvantis_") + sale.id;
+    MemoryDisk disk;
+};
+
+TEST_P(EverySale, ArrivesOnceAndOnlyWhenItIsPaid) {
+    Wealth before;
+    {
+        ShopRun game(kAllPacksOnOffer, &disk);
+        before = Wealth::Now();
+        for (const PurchaseOutcome outcome : {CANCELLED, FAILED, DEFERRED}) {
+            game.Buy(id, outcome);
+            EXPECT_EQ(Wealth::Now(), before) << ToText(outcome);
+        }
+        Simulation::PayDeferredPurchases();
+        game.Hurry(1.f);
+        EXPECT_EQ(Wealth::Since(before), sale.gives);
+        EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), testing::IsEmpty());
+    }
+    disk.values.clear();
+    const ShopRun reinstalled(kAllPacksOnOffer, &disk);
+    EXPECT_EQ(Wealth::Since(before), sale.comesBack ? sale.gives : Wealth{});
+}
+
+// One product of each type stands for the others, unless KV_ALL_SALES is set.
+class TroubledSale : public EverySale {};
+
+TEST_P(TroubledSale, SurvivesASecondReportAndAKillAtEveryMoment) {
+    std::vector<MemoryDisk> moments;
+    Wealth before;
+    {
+        ShopRun game(kAllPacksOnOffer, &disk);
+        before = Wealth::Now();
+        Simulation::NextPurchase(REPORTED_TWICE);
+        game.Shop().BuyProductID(id);
+        for (const auto unpaid = disk.files; disk.files == unpaid && Time::RealTime() < 60.f;) game.Step();
+        for (int frame = 0; frame < 6; ++frame, game.Step()) {
+            if (moments.empty() || moments.back().values != disk.values || moments.back().files != disk.files)
+                moments.push_back(disk);
+        }
+        EXPECT_EQ(Wealth::Since(before), sale.gives);
+    }
+    EXPECT_GE(moments.size(), 3u) << "paid, granted, finished";
+    for (MemoryDisk& moment : moments) {
+        const ShopRun restarted(MapRun::kAsStored, &moment);
+        EXPECT_EQ(Wealth::Since(before), sale.gives) << "moment " << &moment - moments.data();
+    }
+}
+
+std::vector<Sale> TroubledSales() {
+    std::vector<Sale> sales(std::begin(kSales), std::end(kSales));
+    if (std::getenv("KV_ALL_SALES") == nullptr) std::erase_if(sales, [](const Sale& sale) { return !sale.typical; });
+    return sales;
+}
+
+constexpr auto kByID = [](const auto& sale) { return std::string(sale.param.id); };
+INSTANTIATE_TEST_SUITE_P(Shop, EverySale, testing::ValuesIn(kSales), kByID);
+INSTANTIATE_TEST_SUITE_P(Shop, TroubledSale, testing::ValuesIn(TroubledSales()), kByID);
+
+TEST(Purchases, AreAllInTheTableAbove) {
+    const ShopRun game;
+    EXPECT_EQ(IAP_offer::offersForMoney->size(), std::size(kSales));
+}
+
+TEST(Purchases, StayOpenWhileTheDiskIsFull) {
+    MemoryDisk disk;
+    int before = 0;
+    {
+        ShopRun game(0, &disk);
+        before = Record::cores;
+        disk.full = true;
+        game.Buy("korvantis_cores_500");
+    }
+    disk.full = false;
+    const ShopRun game(MapRun::kAsStored, &disk);
+    EXPECT_EQ(*Record::cores, before + 500);
+    EXPECT_EQ(Journal::Count(Journal::Kind::ANALYTICS, "korvantis_cores_500"), 0) << "it is an old purchase by now";
+}
+
+TEST(Purchases, AreCountedAndRememberedUntilTheNextLevelStarts) {
+    MemoryDisk disk;
+    {
+        ShopRun game(0, &disk);
+        for (const char* id : {"korvantis_cores_80", "korvantis_skipits_5", "korvantis_cores_80"}) game.Buy(id);
+        EXPECT_EQ(Journal::Count(Journal::Kind::ANALYTICS, "korvantis_cores_80"), 2);
+        EXPECT_EQ(game.Shop().GetPrice("korvantis_cores_80"), 0.99);
+        EXPECT_EQ(game.Shop().GetPrice("unknown"), -1.);
+    }
+    const ShopRun game(MapRun::kAsStored, &disk);
+    EXPECT_EQ(game.Shop().getLastPurchase(), "korvantis_cores_80,korvantis_skipits_5,korvantis_cores_80");
+    EXPECT_EQ(Record::IAP_lastPurchaseID_get(), "");
+}
+
+TEST(Packs, BoughtBeforeTheirTimeWaitForALaterCheck) {
+    ShopRun game(0, nullptr, [] { Record::TUTORIAL_LOOTBOX_STAGE.Set(0, kSaveLater); });
+    const Wealth before = Wealth::Now();
+    game.Buy("korvantis_premium_pack");
+    game.Buy("korvantis_planet_pack_1");
+    Offer_PremPack& premium = *Offer_PremPack::inst;
+    IAP_Offers_PlanetsPacks& planets = *IAP_Offers_PlanetsPacks::inst;
+    EXPECT_TRUE(premium.TryReceiveRewards(/*checkState=*/true));
+    planets.TryReceiveRewards();
+    EXPECT_EQ(Wealth::Since(before), Wealth{.noAds = true});
+    EXPECT_EQ(Record::IAP_planetPack_state_get(0), PurchaseState::PURCHASED);
+
+    Record::AddTutorialLootBoxStage();
+    planets.PlanetPacks().front()->isSample = true;
+    for (int check = 0; check < 2; ++check) {
+        premium.TryReceiveRewards(/*checkState=*/true);
+        EXPECT_EQ(planets.GetTheMostRecentOne(), nullptr);
+    }
+    EXPECT_EQ(Wealth::Since(before), (Wealth{.coins = 3000, .cores = 350, .blueBoxes = 6, .items = 1, .noAds = true}));
+    EXPECT_TRUE(premium.cell_color->IsUnlocked());
+}
+
+TEST(Packs, PutARarerWeaponInPlaceOfTheWeakerOne) {
+    ShopRun game(kAllPacksOnOffer);
+    const auto rarities = [] {
+        std::vector<int> held;
+        for (const EquipSlotType hand : {EquipSlotType::HAND_R, EquipSlotType::HAND_L}) {
+            if (const EquipItem* item = EquipSlotsController::inst->Slot(hand)->selectedItem)
+                held.push_back(item->currRarityLevel());
+        }
+        return held;
+    };
+    game.Buy("korvantis_premium_pack");
+    game.Buy("korvantis_planet_pack_3");
+    EXPECT_THAT(rarities(), testing::ElementsAre(3, 3));
+    game.Buy("korvantis_planet_pack_5");
+    EXPECT_THAT(rarities(), testing::ElementsAre(4, 3));
+}
+
+}  // namespace
+}  // namespace kv

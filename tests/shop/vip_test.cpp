@@ -1,0 +1,138 @@
+#include "core/swipe_locks.h"
+#include "platform/interface/rect.h"
+#include "shop/shop_run.h"
+#include "shop/vip/vip_pack.h"
+
+namespace kv {
+namespace {
+
+constexpr double kHour = 3600., kDay = 24 * kHour;
+
+DateTime At(int day, int hour) { return DateTime::From(2025, 1, 15).PlusSeconds(day * kDay + hour * kHour); }
+
+TEST(VipDues, CountFromMidnightAndPayOneFewerAfterTheEnd) {
+    struct Case {
+        std::vector<DateTime> checks;
+        std::vector<int> days, weeks;
+    };
+    const Case cases[] = {
+        {{At(0, 15), At(0, 23), At(1, 0), At(4, 9)}, {1, 0, 1, 3}, {1, 0, 0, 0}},
+        {{At(0, 15), At(5, 9), At(7, 14), At(7, 16)}, {1, 5, 2, 0}, {1, 0, 1, 0}},
+        {{At(0, 15), At(5, 9), At(7, 16), At(40, 0)}, {1, 5, 1, 0}, {1, 0, 0, 0}},
+        {{At(3, 9), At(3, 10), At(4, 1)}, {4, 0, 1}, {1, 0, 0}},             // after a reinstall
+        {{At(0, 15), At(3, 1), At(1, 1), At(3, 9)}, {1, 3, 0, 0}, {1, 0, 0, 0}},  // the clock is put back
+    };
+    const VipPeriod week{At(0, 0), At(7, 15)};
+    for (const Case& each : cases) {
+        for (const auto& [unit, expected] : {std::pair{1, each.days}, {7, each.weeks}}) {
+            VipTally tally;
+            std::vector<int> paid;
+            for (const DateTime now : each.checks) {
+                const VipDues dues = DuesOf(week, tally, unit * DateTime::kTicksPerDay, now);
+                EXPECT_GT(dues.next, std::min(now, week.end));
+                paid.push_back(dues.units);
+                tally = dues.tally;
+            }
+            EXPECT_EQ(paid, expected) << "case " << &each - cases << ", unit " << unit;
+        }
+    }
+}
+
+bool WearsTheOutfit() { return std::ranges::any_of(VipPack::inst->cells_subscription, &CustomizationCell::IsEquipped); }
+
+Wealth Grants(int days, int weeks, bool running) {
+    return {.coins = 1000 * days, .cores = 40 * days, .blueBoxes = 4 * weeks, .noAds = running};
+}
+
+struct Life {
+    const char* length;
+    int days;
+};
+
+class Subscription : public testing::TestWithParam<Life> {};
+
+TEST_P(Subscription, PaysTheSameWhetherCheckedDailyRarelyOrOnlyAfterItsEnd) {
+    const int days = GetParam().days;
+    for (const int daysApart : {1, 5, 1000}) {
+        SCOPED_TRACE(daysApart);
+        ShopRun game;
+        const Wealth before = Wealth::Now();
+        const auto check = [](DateTime now) {
+            Calendar::Set(now);
+            VipPack::inst->Deact();
+            VipPack::inst->TryToShowRewards();
+        };
+        game.Buy(std::string("korvantis_") + GetParam().length + "_subscription");  // at noon
+        EXPECT_TRUE(WearsTheOutfit());
+        for (int day = daysApart; day < days; day += daysApart) {
+            check(At(day, 9));
+            ASSERT_EQ(Wealth::Since(before), Grants(day + 1, day / 7 + 1, /*running=*/true));
+        }
+        const int weeksPaid = (days - 1) / daysApart * daysApart / 7 + 1;
+        check(At(days, 13));
+        EXPECT_EQ(Wealth::Since(before), Grants(days, std::max(weeksPaid, days / 7), /*running=*/false));
+        EXPECT_FALSE(WearsTheOutfit() || Record::GetIAPsubscriptionIsActive());
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Vip, Subscription, testing::Values(Life{"weekly", 7}, Life{"monthly", 30}, Life{"yearly", 365}),
+                         [](const auto& life) { return life.param.length; });
+
+TEST(Vip, RenewsWorksOfflineAndLapses) {
+    MemoryDisk disk;
+    Wealth before;
+    const auto startOn = [&disk](DateTime now, bool storeAnswers = true) {
+        return ShopRun(MapRun::kAsStored, &disk, [=] {
+            Calendar::Set(now);
+            Simulation::storeAnswers = storeAnswers;
+        });
+    };
+    {
+        ShopRun game(0, &disk);
+        before = Wealth::Now();
+        game.Buy("korvantis_weekly_subscription");
+    }
+    {
+        const ShopRun renewed = startOn(At(8, 9));
+        EXPECT_EQ(Wealth::Since(before), Grants(7 + 2, 2, /*running=*/true));
+        EXPECT_TRUE(WearsTheOutfit());
+        Simulation::CancelSubscriptions();
+    }
+    {
+        ShopRun offline = startOn(At(10, 9), /*storeAnswers=*/false);
+        offline.Hurry(10.f);  // the map looks by itself
+        EXPECT_EQ(Wealth::Since(before), Grants(7 + 4, 2, /*running=*/true));
+    }
+    const ShopRun lapsed = startOn(At(30, 9));
+    EXPECT_EQ(Wealth::Since(before), Grants(14, 2, /*running=*/false));
+    EXPECT_FALSE(WearsTheOutfit() || VipPack::inst->CheckSubscriptionAlive(/*updateNextRewardTime=*/false));
+}
+
+TEST(Vip, KeepsItsLastHoursUnderAnOpenRewardScreen) {
+    ShopRun game;
+    game.Buy("korvantis_weekly_subscription");
+    Calendar::Set(At(7, 1));
+    game.Hurry(5.f);
+    EXPECT_EQ(VipPack::inst->CountdownText(), "--:--:--");
+    EXPECT_TRUE(VipPack::inst->IsOn() && Record::GetIAPsubscriptionIsActive());
+    Calendar::Set(At(7, 13));
+    game.Hurry(2.f);
+    EXPECT_FALSE(Record::GetIAPsubscriptionIsActive() || Record::NoAds() || WearsTheOutfit());
+}
+
+TEST(Vip, IsBoughtInTheShopAndItsTileFetchesTheNextDay) {
+    ShopRun game;
+    game.Shop().SetNoAds_perm(/*withSFX=*/false);
+    const Wealth before = Wealth::Now();
+    game.Play("tap ShopTab; tap VipTile; tap Month/Buy; tap Weekly/Close; wait 14");
+    EXPECT_EQ(Wealth::Since(before), (Wealth{.coins = 2000, .cores = 50, .blueBoxes = 4, .noAds = true}));
+    EXPECT_EQ(game.Shop().rt_content->AnchoredPosition().y, game.Shop().content_posY_lBoxes - 300.f) << "at the boxes";
+    EXPECT_FALSE(SwipeLocks::Any());
+
+    Calendar::Set(At(1, 0).PlusSeconds(-2.));
+    game.Play("wait 1; tap Daily/Close");
+    EXPECT_EQ(Wealth::Since(before).cores, 90);
+}
+
+}  // namespace
+}  // namespace kv

@@ -2,6 +2,7 @@
 
 #include "core/lesson.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
+#include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/screen.h"
@@ -74,7 +75,7 @@ TEST(ShopPage, TheCarouselWrapsSnapsAndPassesOverWhatIsBought) {
     game.Shop().GotoPosY(680.f, /*smoothly=*/false);
     EXPECT_EQ(after("tap Earlier"), 2);
     EXPECT_EQ(after("tap Further"), 0);
-    EXPECT_EQ(after("swipe 0.8 0.5 -0.6 0"), 1);
+    EXPECT_EQ(after("swipe " + ToText(RoundToInt(Screen::Size().x * 0.7f)) + " " + ToText(RoundToInt(Screen::Size().y * 0.5f)) + " -" + ToText(RoundToInt(Screen::Size().x * 0.6f)) + " 0"), 1);
     EXPECT_EQ(Scrolled(), 680.f);
     EXPECT_NE(after("tap Strip/Pack2/Buy; wait 12"), 1);
     EXPECT_NE(after("tap Further"), 1);

@@ -148,8 +148,8 @@ TEST(AfterALoss, TooFewCoresBringTheOfferBackAndEnoughRevive) {
     MyFirebaseRemoteConfig::revive_price_cores = *Record::cores + 900;
     game.StartFight();
     Flow::inst->Enter(GameStateType::LEVEL_LOST);
-    game.Play("tap ReviveForCores; tap Primary; wait 3");
-    EXPECT_EQ(GameState::current, GameStateType::LEVEL_LOST);
+    game.Play("tap ReviveCores; tap Primary; wait 3");
+    EXPECT_EQ(*GameState::current, GameStateType::LEVEL_LOST);
     game.Play("tap Primary");
     EXPECT_TRUE(game.StepUntilState(GameStateType::ACTIVE));
     EXPECT_EQ(*Record::cores, 100);
@@ -159,7 +159,7 @@ TEST(AfterALoss, TheRepairWaitsForThePromoAndTheNextBattleHasNone) {
     ShopRun game(0, nullptr, [] { Record::LEVEL_KEY.Set(12, kSaveLater); });
     game.StartFight();
     Flow::inst->Enter(GameStateType::LEVEL_LOST);
-    ASSERT_TRUE(game.PlayUntil([] { return VipPack::inst->IsOn(); }, 60.f));
+    ASSERT_TRUE(game.PlayUntil([] { return VipPack::inst->IsMenuActive(); }, 60.f));
     EXPECT_TRUE(ButtonRepair::inst->IsOff());
     game.Play("tap Promo/Close; wait 2");
     EXPECT_TRUE(ButtonRepair::inst->IsOn());

@@ -69,7 +69,7 @@ public:
     }
     void Play(std::string_view steps) {
         TouchScript script;
-        script.step = [this] { Step(0.05f); };
+        script.step = [this] { Step(); };
         ASSERT_EQ(script.Run(steps), std::nullopt);
     }
 };

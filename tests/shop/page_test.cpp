@@ -75,7 +75,10 @@ TEST(ShopPage, TheCarouselWrapsSnapsAndPassesOverWhatIsBought) {
     game.Shop().GotoPosY(680.f, /*smoothly=*/false);
     EXPECT_EQ(after("tap Earlier"), 2);
     EXPECT_EQ(after("tap Further"), 0);
-    EXPECT_EQ(after("swipe " + ToText(RoundToInt(Screen::Size().x * 0.7f)) + " " + ToText(RoundToInt(Screen::Size().y * 0.5f)) + " -" + ToText(RoundToInt(Screen::Size().x * 0.6f)) + " 0"), 1);
+    EXPECT_EQ(
+        after("swipe " + ToText(RoundToInt(Screen::Size().x * 0.7f)) + " " +
+              ToText(RoundToInt(Screen::Size().y * 0.5f)) + " -" + ToText(RoundToInt(Screen::Size().x * 0.6f)) + " 0"),
+        1);
     EXPECT_EQ(Scrolled(), 680.f);
     EXPECT_NE(after("tap Strip/Pack2/Buy; wait 12"), 1);
     EXPECT_NE(after("tap Further"), 1);
@@ -124,7 +127,8 @@ TEST(ShopData, RefusesWhatWouldMisleadABuyer) {
     };
     using testing::HasSubstr;
     const auto tile = {"Canvas", "Shop", "Page", "PlainNoAds"};
-    EXPECT_THAT(errorWith(tile, R"("IAP_offer": {"productID_GooglePlay": "korvantis_cores_80"})"), HasSubstr("two tiles"));
+    EXPECT_THAT(errorWith(tile, R"("IAP_offer": {"productID_GooglePlay": "korvantis_cores_80"})"),
+                HasSubstr("two tiles"));
     EXPECT_THAT(errorWith(tile, R"("IAP_offer": {"payType": "CORES", "payPrice": 2.5})"), HasSubstr("whole cores"));
     EXPECT_THAT(errorWith({"Canvas", "SpecialOffers", "Body", "Pocket"},
                           R"("SpecialOffer": {"coreAmounts": 0, "coinAmounts": 0})"),

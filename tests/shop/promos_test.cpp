@@ -128,11 +128,12 @@ TEST(SpecialOffers, ComeOnTheSecondDayRotateAndLeaveWhenBought) {
     EXPECT_FALSE(button.object->IsActiveSelf());
     game.Play("calendar 1 days; wait 1");
     button.OnShowUp();
+    SpecialOffer_SideBtn::greetingIsDue = [] { return false; };
     SpecialOffer_SideBtn::CheckShowOnGameStart();
     game.Hurry(2.f);
     EXPECT_EQ(onShow(), "0");
     game.Play("tap SpecialOffers/Close; wait 2");  // its period had run out
-    game.Play("tap SpecialOffers/Close; calendar 3 hours; wait 2");
+    game.Play("tap SpecialOffers/Close; wait 1; calendar 3 hours; wait 2");
     EXPECT_EQ(onShow(), "1");
 
     game.Play("tap Crate/Buy; wait 8; tap SidePanels/Special; wait 1");

@@ -19,7 +19,7 @@ TEST(VipDues, CountFromMidnightAndPayOneFewerAfterTheEnd) {
         {{At(0, 15), At(0, 23), At(1, 0), At(4, 9)}, {1, 0, 1, 3}, {1, 0, 0, 0}},
         {{At(0, 15), At(5, 9), At(7, 14), At(7, 16)}, {1, 5, 2, 0}, {1, 0, 1, 0}},
         {{At(0, 15), At(5, 9), At(7, 16), At(40, 0)}, {1, 5, 1, 0}, {1, 0, 0, 0}},
-        {{At(3, 9), At(3, 10), At(4, 1)}, {4, 0, 1}, {1, 0, 0}},             // after a reinstall
+        {{At(3, 9), At(3, 10), At(4, 1)}, {4, 0, 1}, {1, 0, 0}},                  // after a reinstall
         {{At(0, 15), At(3, 1), At(1, 1), At(3, 9)}, {1, 3, 0, 0}, {1, 0, 0, 0}},  // the clock is put back
     };
     const VipPeriod week{At(0, 0), At(7, 15)};
@@ -75,7 +75,8 @@ TEST_P(Subscription, PaysTheSameWhetherCheckedDailyRarelyOrOnlyAfterItsEnd) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Vip, Subscription, testing::Values(Life{"weekly", 7}, Life{"monthly", 30}, Life{"yearly", 365}),
+INSTANTIATE_TEST_SUITE_P(Vip, Subscription,
+                         testing::Values(Life{"weekly", 7}, Life{"monthly", 30}, Life{"yearly", 365}),
                          [](const auto& life) { return life.param.length; });
 
 TEST(Vip, RenewsWorksOfflineAndLapses) {

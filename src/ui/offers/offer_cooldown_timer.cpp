@@ -1,6 +1,7 @@
 #include "ui/offers/offer_cooldown_timer.h"
 
 #include "core/record/prefs_core.h"
+#include "core/record/stored_moment.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"
@@ -30,10 +31,8 @@ void OfferCooldownTimer::Init(GetDelayDT end) {
 }
 
 std::optional<DateTime> OfferCooldownTimer::StoredEnd() const {
-    const std::optional<std::int64_t> ticks = ParseInt64(PrefsCore::GetTimeTicks_byID(delayID));
-    if (!ticks || *ticks < 0 || *ticks > DateTime::Largest().ticks) return std::nullopt;
-    const DateTime stored{*ticks};
-    return getDelayTS ? stored.PlusSeconds(getDelayTS()) : stored;
+    const std::optional<DateTime> stored = StoredMoment{delayID}.Get();
+    return stored && getDelayTS ? stored->PlusSeconds(getDelayTS()) : stored;
 }
 
 bool OfferCooldownTimer::CheckDelay(bool prepareToShow) {

@@ -6,13 +6,13 @@
 #include <cstdio>
 #include <optional>
 
+#include "combat/player_controller.h"
+#include "combat/player_robot.h"
 #include "core/fight.h"
 #include "core/game_state.h"
 #include "core/lesson.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
-#include "combat/player_controller.h"
-#include "combat/player_robot.h"
 #include "enemies/enemy.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_item.h"
@@ -61,7 +61,9 @@ struct Wishes {
     bool upgrades = true, tellsFights = false;
 };
 
-bool Wait(const std::function<bool()>& condition, float seconds) { return Engine::Current().StepUntil(condition, seconds); }
+bool Wait(const std::function<bool()>& condition, float seconds) {
+    return Engine::Current().StepUntil(condition, seconds);
+}
 
 // As soon as the finger can reach it. False if it never can.
 bool Tap(const Button* button, float patience = 3.f) {
@@ -119,7 +121,8 @@ void ClaimLevelRewards() {
 void OpenBoxes() {
     const LBoxesController& boxes = *LBoxesController::inst;
     const auto wanted = [&boxes](LootBoxType kind) {
-        const bool buys = kind == LootBoxType::ADVANCED && *Prefs::cores >= *MyFirebaseRemoteConfig::blue_box_price_cores;
+        const bool buys =
+            kind == LootBoxType::ADVANCED && *Prefs::cores >= *MyFirebaseRemoteConfig::blue_box_price_cores;
         return buys || boxes.BoxesQuantity(kind) > 0;
     };
     for (const LootBoxType kind : {LootBoxType::ADVANCED, LootBoxType::ULTRA}) {
@@ -138,7 +141,8 @@ void Merge() {
     MergeSystem& merge = *MergeSystem::inst;
     if (!merge.IsMergeAvailable(/*fullCheck=*/true) || !Tap(InventoryMenu::inst->flaskBtn->object)) return;
     for (EquipItem* item : OwnedItems()) {
-        if (item == nullptr || item->MergeUnavailable() || !Tap(item->object, 0.5f) || !Tap(merge.go_btnMerge, 1.5f)) continue;
+        if (item == nullptr || item->MergeUnavailable() || !Tap(item->object, 0.5f) || !Tap(merge.go_btnMerge, 1.5f))
+            continue;
         Tap(merge.go_btnOk, 5.f);
         break;
     }
@@ -151,7 +155,9 @@ const EquipSlot* SlotToImprove(EquipItem& item) {
     using enum EquipSlotType;
     const EquipSlotsController& slots = *EquipSlotsController::inst;
     if (slots.FindFirstSlotWithItem(&item, /*uidOnly=*/false) != nullptr || item.twoHandsWeapon) return nullptr;
-    const auto powerIn = [](const EquipSlot* slot) { return slot->selectedItem ? slot->selectedItem->CalculatePowerAmount() : -1; };
+    const auto powerIn = [](const EquipSlot* slot) {
+        return slot->selectedItem ? slot->selectedItem->CalculatePowerAmount() : -1;
+    };
     const EquipSlot* slot = item.isWeapon() ? slots.FindFirstSlotWithItem(&item, /*uidOnly=*/true)
                                             : slots.Slot(static_cast<EquipSlotType>(item.equipType));
     if (slot == nullptr) slot = std::ranges::min({slots.Slot(HAND_R), slots.Slot(HAND_L)}, {}, powerIn);
@@ -175,7 +181,8 @@ void Upgrade() {
         const EquipSlot* cheapest = nullptr;
         for (const EquipSlot* slot : EquipSlotsController::inst->equipSlots) {
             if (slot->selectedItem == nullptr || !EquipItemScreen::CheckCanUpgradeItem(slot->selectedItem)) continue;
-            if (cheapest == nullptr || slot->selectedItem->currUpgradeLevel() < cheapest->selectedItem->currUpgradeLevel())
+            if (cheapest == nullptr ||
+                slot->selectedItem->currUpgradeLevel() < cheapest->selectedItem->currUpgradeLevel())
                 cheapest = slot;
         }
         if (cheapest == nullptr || !Tap(cheapest->button)) return;
@@ -201,8 +208,8 @@ std::string Pairing() {
     const auto points = [](float share) { return ToText(RoundToInt(share * 100.f)); };
     const PlayerController& robot = *PlayerController::inst;
     const Enemy& enemy = *EnemyController::inst->enemyCurr;
-    return "strikes for " + points(robot.playerRobot->GetOneStrikeDamage()) + " with " + points(robot.healthMax) + " health, against " +
-           enemy.enemyName + " with " + points(enemy.getHealthTotal());
+    return "strikes for " + points(robot.playerRobot->GetOneStrikeDamage()) + " with " + points(robot.healthMax) +
+           " health, against " + enemy.enemyName + " with " + points(enemy.getHealthTotal());
 }
 
 class Journey {
@@ -224,9 +231,10 @@ private:
         for (int fight = 0; fight < wishes.fightsInSitting; ++fight) Battle(engine);
         seconds += Time::RealTime();
         if (hour != std::end(kHoursOfSittings)[-1]) return;
-        std::printf("%3d %8.0f %6d %7d %6d %5d %7d %22d %6d %6d\n", day + 1, static_cast<double>(seconds / 60.f), *Prefs::level,
-                    Fight::now->unlockedPlanetIdTotal + 1, EquipSlotsController::inst->CalculateTotalPWR(), wins, losses,
-                    std::exchange(mostLossesInRow, 0), *Prefs::coins, *Prefs::cores);
+        std::printf("%3d %8.0f %6d %7d %6d %5d %7d %22d %6d %6d\n", day + 1, static_cast<double>(seconds / 60.f),
+                    *Prefs::level, Fight::now->unlockedPlanetIdTotal + 1,
+                    EquipSlotsController::inst->CalculateTotalPWR(), wins, losses, std::exchange(mostLossesInRow, 0),
+                    *Prefs::coins, *Prefs::cores);
         std::fflush(stdout);
     }
 
@@ -253,7 +261,9 @@ private:
         ++(won ? wins : losses);
         lossesInRow = won ? 0 : lossesInRow + 1;
         mostLossesInRow = Max(mostLossesInRow, lossesInRow);
-        if (won && boss) std::printf("     a boss falls after %.0f minutes\n", static_cast<double>((seconds + Time::RealTime()) / 60.f));
+        if (won && boss)
+            std::printf("     a boss falls after %.0f minutes\n",
+                        static_cast<double>((seconds + Time::RealTime()) / 60.f));
     }
 
     static void Play(const std::function<bool()>& until) {
@@ -279,13 +289,17 @@ Wishes Parse(const std::vector<std::string_view>& arguments) {
             continue;
         }
         const std::string_view value = ++argument != arguments.end() ? *argument : "";
-        int* number = name == "--days" ? &wishes.days : name == "--seed" ? &wishes.seed : name == "--fights" ? &wishes.fightsInSitting : nullptr;
+        int* number = name == "--days"     ? &wishes.days
+                      : name == "--seed"   ? &wishes.seed
+                      : name == "--fights" ? &wishes.fightsInSitting
+                                           : nullptr;
         if (const auto skill = ParseEnum<ScriptedPlayer::Skill>(value); skill && name == "--skill")
             wishes.skill = *skill;
         else if (number != nullptr && ParseInt(value) > 0)
             *number = *ParseInt(value);
         else
-            throw std::runtime_error("journey [--days N] [--seed N] [--fights N] [--skill KIND] [--no-upgrades] [--tell]");
+            throw std::runtime_error(
+                "journey [--days N] [--seed N] [--fights N] [--skill KIND] [--no-upgrades] [--tell]");
     }
     return wishes;
 }

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "core/json/calendar_records.h"
+
+// What is due on which day. Plain rules: they take the time, and know neither screen nor store.
+namespace kv {
+
+enum class MilestoneState { Claimed = 0, CanClaim = 1, Unclaimed = 2 };
+enum class DayState { Disactive = 0, Active = 1, Today = 2, Finish = 3 };
+enum class GiftState { Claimed = 0, CanClaim = 1, UnClaimed = 2 };
+enum class Admission { NONE, FREE, FOR_AD };
+
+// The chain of daily prizes, as it is stored.
+struct DailyRewardData {
+    int CurrentClaim = 0;  // also the index of the next prize
+    int MaxClaim = 4;      // the index of the last one
+    DateTime LastClaimTime;
+
+    void Members(auto& visit) { KV_MEMBERS(CurrentClaim, MaxClaim, LastClaimTime); }
+};
+
+namespace CalendarRules {
+
+inline constexpr int kGiftDays = 7;
+
+// Any other date is a new day, also an earlier one.
+inline bool IsSameDate(DateTime a, DateTime b) { return a.Midnight() == b.Midnight(); }
+std::int64_t SecondsToMidnight(DateTime now);
+
+// A milestone that a damaged record lacks never opens.
+MilestoneState StateOf(const MonthlyRewardDay* milestone, int progress);
+
+// The challenge
+int DaysWon(const DataChallenge& month);
+bool IsWon(const DataChallenge& month, int day);
+bool IsPaidFor(const DataChallenge& month, int day);
+DayState StateOfDay(int day, bool won, DateTime now);
+Admission AdmissionTo(const DataChallenge& month, int day, DateTime now);
+bool HasNews(const DataChallenge& month, DateTime now);
+
+// The login gifts
+GiftState StateOfGift(const DataLoginGift& gifts, int day);
+bool HasNews(const DataLoginGift& gifts);
+void OpenNextGift(DataLoginGift& gifts, DateTime now);  // a complete season gives way to a blank one
+
+}  // namespace CalendarRules
+}  // namespace kv

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+
+#include "presentation/kit/panel.h"
+#include "ui/widgets/victory_banner.h"
+
+namespace kv {
+
+class ChL_enemyPointer;
+class EquipSlot;
+class MissionDescription;
+
+// Before a challenge: the lent gear around the robot, and who is to be fought. Its slots only mirror the
+// robot's own, so that nothing is put on twice.
+class ChallengePlayUI final : public Panel {
+public:
+    void ShowUp(const MissionDescription& mission);
+    void ShowWornItems(bool withFX);
+    void HideDown(bool backPressed);
+    bool Dismiss() override;  // backs out
+
+    // scene
+    Button *play = nullptr, *back = nullptr;
+    std::array<EquipSlot*, 5> equipSlots{};  // in the order of EquipSlotType
+    std::vector<ChL_enemyPointer*> enemyPointers;
+    Rect* pointerBg = nullptr;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(play, back, equipSlots, enemyPointers, pointerBg);
+    }
+    void OnLoaded(Reader& reader) override;
+    void ShowSample(int face) override;
+
+private:
+    void OnOpened() override;
+    void OnClosing() override;
+    void OnClosed() override;
+
+    void BringSlotsIn();
+    void ShowLineUp(const MissionDescription& mission);
+};
+
+// The banner over a won challenge.
+class ChallengeCompleteTxt final : public VictoryBanner {
+public:
+    static inline Ref<ChallengeCompleteTxt> inst;
+
+    void OnCreate() override;
+};
+
+}  // namespace kv

@@ -1,0 +1,242 @@
+#include "progression/calendar/challenge_ui.h"
+
+#include <algorithm>
+
+#include "core/game_state.h"
+#include "core/json/game_data.h"
+#include "core/remote/remote_config_values.h"
+#include "platform/base/number_text.h"
+#include "platform/interface/button.h"
+#include "platform/interface/text.h"
+#include "presentation/property_tween.h"
+#include "presentation/sound_player.h"
+#include "progression/calendar/challenge_controller.h"
+#include "progression/calendar/monthly_reward.h"
+#include "progression/event_dispatcher.h"
+#include "publisher_sdk/ads_controller.h"
+
+namespace kv {
+namespace {
+
+constexpr std::array<std::string_view, 12> kMonthNames{"January",   "February", "March",    "April",
+                                                       "May",       "June",     "July",     "August",
+                                                       "September", "October",  "November", "December"};
+constexpr std::size_t kCells = 6 * 7;
+
+constexpr float kShakeTime = 1.f;
+constexpr Animate::Shake kShake{.strength = 10.f, .vibrations = 10};
+constexpr float kTitleHiddenX = 700.f;
+constexpr float kTitleTime = 0.3f, kCloseButtonTime = 0.2f, kPlayButtonTime = 0.5f, kMonthFadeTime = 0.5f;
+constexpr float kStampTime = 0.3f, kStampScale = 2.5f;
+
+bool MonthIsOver() { return Calendar::Now().Month() != GameData::DataChallenge().Month; }
+
+}  // namespace
+
+KV_COMPONENT(DayUI);
+KV_COMPONENT(ChallengeUI);
+KV_COMPONENT(ChallengeBtn);
+
+void DayUI::Initialize(int day, State state, bool visible) {
+    _day = day;
+    dayTxt->SetNumber(day);
+    SetState(state);
+    SetSelected(false);
+    Animate::Kill(popUp);
+    popUp->SetActive(visible);
+}
+
+void DayUI::SetState(State state) {
+    _state = state;
+    disactive->SetActive(state == State::Disactive);
+    active->SetActive(state == State::Active);
+    today->SetActive(state == State::Today);
+    finish->SetActive(state == State::Finish);
+}
+
+void DayUI::ShowUp() { Animate::ShakePosition(popUp, kShakeTime, kShake).Ease(Easing::InOutSine::inst); }
+
+void DayUI::Select() {
+    if (!CanPlay()) return;
+    SetSelected(true);
+    Velmora::EventDispatcherExtension::PostEvent(this, Velmora::EventID::ActiveChallengeDay, _day);
+}
+
+void ChallengeUI::OnLoaded(Reader& reader) {
+    Panel::OnLoaded(reader);
+    playBtn->onClick.Connect(this, [this] { PlayForFree(); });
+    playAdsBtn->onClick.Connect(this, [this] { PlayForAd(); });
+    resetBtn->onClick.Connect(this, [this] {
+        GameData::ClearDataChallenge();
+        HideDown();
+    });
+}
+
+bool ChallengeUI::ShowUp(int dayJustWon) {
+    _dayToStamp = dayJustWon;
+    return Open();
+}
+
+void ChallengeUI::OnOpening() {
+    Initialize();
+    ShowAdmission();
+    TakeStartPoses();
+}
+
+void ChallengeUI::LoadData() {
+    GameData::LoadDataChallenge();
+    if (MonthIsOver()) CreateNewMonth(/*hide=*/false);
+    const DataChallenge& record = GameData::DataChallenge();
+    if (!CalendarRules::IsWon(record, _dayToStamp)) _dayToStamp = 0;  // it was won in the month before
+    _numClaim = CalendarRules::DaysWon(record) - (_dayToStamp != 0 ? 1 : 0);
+    _maxDay = DateTime::DaysInMonth(Calendar::Now().Year(), record.Month);
+    milestones->Initialize([this](int id) { OnMonthlyRewardClaim(id); }, [this] { HideDown(); });
+    UpdateMonthlyReward();
+}
+
+void ChallengeUI::Initialize() {
+    LoadData();
+    const DateTime now = Calendar::Now();
+    monthTxt->text = std::string(kMonthNames[static_cast<std::size_t>(now.Month() - 1)]) + " " + ToText(now.Year());
+
+    while (_cells.size() < kCells) _cells.push_back(Copy(dayUI, grid));
+    int day = -DateTime::From(now.Year(), now.Month(), 1).Weekday();
+    for (DayUI* cell : _cells) {
+        cell->object->SetActive(true);
+        if (++day < 1 || day > _maxDay) {
+            cell->Initialize(0, DayState::Disactive, /*visible=*/false);
+            continue;
+        }
+        const bool won = day != _dayToStamp && CalendarRules::IsWon(GameData::DataChallenge(), day);
+        cell->Initialize(day, CalendarRules::StateOfDay(day, won, now), /*visible=*/true);
+        cell->ShowUp();
+    }
+    _activeClickDayUI = CellOf(now.Day());
+    _activeClickDayUI->SetSelected(true);
+}
+
+DayUI* ChallengeUI::CellOf(int day) const {
+    const auto found = std::ranges::find(_cells, day, &DayUI::Day);
+    return found != _cells.end() ? *found : nullptr;
+}
+
+void ChallengeUI::TakeStartPoses() {
+    for (const Object* part : {title, closeButton->object, playBtn->object, monthTxt->object}) Animate::Kill(part);
+    title->SetActive(false);
+    title->SetLocalPosition({kTitleHiddenX, title->LocalPosition().y, 0.f});
+    closeButton->object->SetLocalScale(0.f);
+    playBtn->object->SetLocalScale({0.f, 1.f, 1.f});
+    monthTxt->SetAlpha(0.f);
+}
+
+void ChallengeUI::OnOpened() {
+    title->SetActive(true);
+    Animate::LocalMoveX(title, 0.f, kTitleTime).OnComplete([this] {
+        Animate::Scale(closeButton->object, 1.f, kCloseButtonTime).Ease(Easing::OutBack::inst);
+    });
+    UpdateBar();
+    milestones->ShowTiles();
+    Animate::ScaleX(playBtn->object, 1.f, kPlayButtonTime).Ease(Easing::OutBack::inst);
+    Animate::Fade(monthTxt, 1.f, kMonthFadeTime);
+}
+
+void ChallengeUI::OnFrame() {
+    if (IsOn() && MonthIsOver()) CreateNewMonth(/*hide=*/true);
+}
+
+void ChallengeUI::CreateNewMonth(bool hide) {
+    GameData::ClearDataChallenge();
+    GameData::LoadDataChallenge();
+    GameData::SaveDataChallenge();
+    if (hide) HideDown();
+}
+
+void ChallengeUI::OnCloseButton() {
+    if (!IsOn()) return;
+    ChallengeController::inst->OnEventEnd();
+    Panel::OnCloseButton();
+}
+
+void ChallengeUI::ActiveChallengeDay(int day) {
+    if (_activeClickDayUI->Day() == day || CellOf(day) == nullptr) return;
+    _activeClickDayUI->SetSelected(false);
+    _activeClickDayUI = CellOf(day);
+    ShowAdmission();
+}
+
+void ChallengeUI::ShowAdmission() {
+    const Admission admission =
+        CalendarRules::AdmissionTo(GameData::DataChallenge(), _activeClickDayUI->Day(), Calendar::Now());
+    playBtn->object->SetActive(admission == Admission::FREE);
+    playAdsBtn->object->SetActive(admission == Admission::FOR_AD);
+}
+
+void ChallengeUI::PlayForFree() {
+    if (_activeClickDayUI->CanPlay() && ChallengeController::inst->CanStart()) Play();
+}
+
+void ChallengeUI::PlayForAd() {
+    ChallengeController& challenge = *ChallengeController::inst;
+    if (!playAdsBtn->object->IsActiveSelf() || !challenge.CanStart()) return;
+    const auto onWatched = [this, &challenge] {
+        if (!IsOn()) return;  // the month ended meanwhile
+        ++challenge.Parameter.RvCount;
+        Play();
+        challenge.SetWatchAdsInDay(_activeClickDayUI->Day(), /*active=*/false);
+    };
+    AdsController::inst->ShowRewardedAd(this, onWatched, AdsController::SayNoAds, "RV_challenge");
+}
+
+void ChallengeUI::Play() {
+    ++ChallengeController::inst->Parameter.Attempts;
+    ChallengeController::inst->StartChallenge(_activeClickDayUI->Day());
+    HideDown();
+}
+
+void ChallengeUI::OnClaim(int day) {
+    if (!IsOn() || std::exchange(_dayToStamp, 0) != day) return;
+    DayUI& cell = *CellOf(day);
+    cell.SetState(DayState::Finish);
+    cell.finish->SetLocalScale(kStampScale);
+    Animate::Scale(cell.finish, 1.f, kStampTime).Ease(Easing::OutBack::inst);
+    SoundPlayer::inst->PlaySoundFX(stampAudio);
+    _numClaim = CalendarRules::DaysWon(GameData::DataChallenge());
+    UpdateBar();
+    UpdateMonthlyReward();
+}
+
+void ChallengeUI::UpdateBar() { milestones->FillBar(_numClaim, _maxDay); }
+
+void ChallengeUI::UpdateMonthlyReward() { milestones->UpdateTiles(GameData::DataChallenge().MonthlyRewards, _numClaim); }
+
+void ChallengeUI::OnMonthlyRewardClaim(int id) {
+    GameData::DataChallenge().GetRewardDay(id)->HasClaimed = true;
+    GameData::SaveDataChallenge();
+}
+
+void ChallengeUI::ShowSample(int face) {
+    Calendar::Set(face == 0 ? DateTime::From(2025, 9, 19, 12) : DateTime::From(2025, 8, 31, 12));
+    DataChallenge& record = GameData::DataChallenge() = {};
+    record.DayFinish = {1, 2, 3, 5, 6, 7, 8, 9, 10, 12, 13, 14, 15, 17};
+    record.MonthlyRewards.front().HasClaimed = true;
+    if (face == 1) record.LastChallengeTime = Calendar::Now();
+    GameData::SaveDataChallenge();
+    ShowUp();
+}
+
+void ChallengeBtn::Init() {
+    BaseInit();
+    inst = this;
+    object->GetInChildren<Button>()->onClick.Connect(this, [] {
+        if (SidePanels::inst->IsActive() && !GameState::BattleIsOn()) ChallengeController::inst->OpenChallengeUIPopUp();
+    });
+    object->SetActive(false);
+}
+
+void ChallengeBtn::OnShowUp() {
+    object->SetActive(ChallengeController::Activated() && RemoteConfigValues::fea_calendar_challenges);
+}
+
+void ChallengeBtn::OnFrame() { notification->SetActive(ChallengeController::inst->CheckNotif()); }
+
+}  // namespace kv

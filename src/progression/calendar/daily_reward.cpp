@@ -1,0 +1,195 @@
+#include "progression/calendar/daily_reward.h"
+
+#include <algorithm>
+
+#include "core/json/data_local.h"
+#include "core/player_prefs_controller.h"
+#include "equipment/equip_slots_controller.h"
+#include "platform/base/number_text.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/kit/widgets.h"
+#include "presentation/property_tween.h"
+#include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
+#include "progression/calendar/daily_reward_btn.h"
+#include "publisher_sdk/ads_controller.h"
+
+namespace kv {
+namespace {
+
+constexpr float kCheckMarkTime = 0.35f, kCheckMarkSquash = 0.3f;
+constexpr float kLightTime = 3.f, kLightDegrees = 210.f;
+constexpr float kContentsDelay = 0.3f, kChainTime = 0.35f, kRefreshTime = 0.28f;
+constexpr float kListScale = 0.9f;
+constexpr float kSandWatchTime = 0.65f, kSandWatchPause = 1.2f, kSandWatchVolume = 0.5f;
+constexpr float kMarkerTime = 0.5f;
+
+}  // namespace
+
+KV_COMPONENT(DailyRewardItem);
+KV_COMPONENT(DailyReward);
+
+void DailyRewardItem::Initialize(const Reward& reward, Action hideDown, bool free) {
+    _reward = &reward;
+    _hideDown = std::move(hideDown);
+    _free = free;
+    icon->sprite = reward.sprite;
+    quantity->text = "X " + ToText(reward.quantity);
+    if (free) {
+        Text& label = *claimBtn->object->GetInChildren<Text>();
+        label.text = "Free";
+        label.margins[0] = label.margins[2];
+        adsUI->SetActive(false);
+    }
+    _tweenCheckMark.Set(kCheckMarkTime, [this](float share) {
+        const float squash = kCheckMarkSquash * EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share);
+        checkMark->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
+    });
+}
+
+void DailyRewardItem::SetState(State state) {
+    unClaimed->SetActive(state == State::Unclaimed);
+    claimBtn->object->SetActive(state == State::CanClaim);
+    hasClaimed->SetActive(state == State::HasClaimed);
+}
+
+void DailyRewardItem::HandleReward() {
+    _tweenCheckMark.Start();
+    DailyRewardBtn* button = DailyRewardBtn::inst;
+    RewardController::GetReward(*_reward, object, _hideDown, Owned(button, [button] { button->OpenDailyRewardPopUp(); }),
+                                [button] { button->InitParameter = true; });
+}
+
+void DailyRewardItem::Deact() {
+    _tweenCheckMark.Break();
+    checkMark->SetLocalScale(1.f);
+}
+
+bool DailyReward::Activated() { return *PlayerPrefsController::level > ACTIVATED_AFTER_LVL; }
+
+DailyRewardData DailyReward::Load() { return DataLocal<DailyRewardData>::Load(PrefsCore::GetDataJson(DAILY_REWARD_KEY)); }
+void DailyReward::Save(const DailyRewardData& data) { DataLocal<DailyRewardData>::Save(data, DAILY_REWARD_KEY); }
+void DailyReward::Clear() { PrefsCore::ClearDataJson(DAILY_REWARD_KEY); }
+
+std::string DailyReward::GetRemainTime() { return ClockText(CalendarRules::SecondsToMidnight(Calendar::Now())); }
+
+void DailyReward::OnLoaded(Reader& reader) {
+    Panel::OnLoaded(reader);
+    const int prizes = DailyRewardData{}.MaxClaim + 1;
+    reader.Require(rewardConfig.Length() == prizes && std::ssize(chainNodes) == prizes,
+                   "the chain has " + ToText(prizes) + " rewards and as many nodes");
+    rewardConfig.RequireIds(0, prizes, reader);
+    _lightAlpha = rtLight->color.a;
+    BuildTweens();
+}
+
+void DailyReward::BuildTweens() {
+    const auto turnLight = [this](float share) { rtLight->object->SetLocalEuler({0.f, 0.f, kLightDegrees * share}); };
+    _tweenLight.Set(kLightTime, turnLight, Easing::InOutQuad::inst);
+    PingPong(_tweenLight);
+
+    const auto unroll = [this](float share) {
+        chain->SetLocalScale({1.f, share, 1.f});
+        rewardList->SetLocalScale({kListScale, kListScale * share, kListScale});
+    };
+    _tweenChain.Set(kChainTime, unroll, Easing::OutQuad::inst);
+    _tweenRefresh.Set(kRefreshTime,
+                      [this](float share) { dailyRefresh->SetLocalScale({curve_outBack.Evaluate(share), 1.f, 1.f}); });
+
+    _tweenSandWatch.Set(kSandWatchTime, [this](float share) {
+        rtSandWatch->SetLocalEuler({0.f, 0.f, -360.f * curve_sandwatchRotation.Evaluate(share)});
+    });
+    Repeat(_tweenSandWatch, kSandWatchPause);
+    _tweenSandWatch.startState = Tween::State::DELAY;
+    _tweenSandWatch.onRepeat = [] { SoundPlayer::inst->PlayAudio(AudioName::SandTimerSpin, kSandWatchVolume); };
+}
+
+void DailyReward::Initialize(int claimIndex) {
+    _current = std::clamp(claimIndex, 0, rewardConfig.Length());
+    if (rewards.empty()) LoadConfig();
+    ShowStates();
+    Animate::Kill(chainNodeVisual);
+    chainNodeVisual->SetLocalPosition(CurrentNode());
+}
+
+void DailyReward::LoadConfig() {
+    for (int id = 0; id < rewardConfig.Length(); ++id) {
+        DailyRewardItem* item = rewards.emplace_back(Copy(itemTemplate, rewardList));
+        item->object->SetActive(true);
+        item->Initialize(*rewardConfig.Item(id), [this] { HideDown(); }, /*free=*/id == 0);
+        item->claimBtn->onClick.Connect(this, [this] { OnClaimClick(); });
+    }
+}
+
+void DailyReward::ShowStates() {
+    using enum DailyRewardItem::State;
+    for (DailyRewardItem* item : rewards)
+        item->SetState(item->Id() < _current ? HasClaimed : item->Id() == _current ? CanClaim : Unclaimed);
+    notificationTxt->text = _current < rewardConfig.Length() ? UnCompleteText : CompleteText;
+}
+
+Vector3 DailyReward::CurrentNode() const {
+    return chainNodes[std::min(static_cast<std::size_t>(_current), chainNodes.size() - 1)]->LocalPosition();
+}
+
+void DailyReward::OnOpening() {
+    _tweenLight.direction = Tween::Direction::RANDOM;
+    _tweenLight.Start();
+    for (TweenValue* tween : {&_tweenChain, &_tweenRefresh}) {
+        tween->onUpdate(0.f);
+        tween->Start(kContentsDelay);
+    }
+    rtSandWatch->SetLocalEuler({});
+    _tweenSandWatch.Start();
+}
+
+void DailyReward::OnClosed() {
+    for (TweenValue* tween : {&_tweenLight, &_tweenChain, &_tweenRefresh, &_tweenSandWatch}) tween->Break();
+    for (DailyRewardItem* item : rewards) item->Deact();
+}
+
+void DailyReward::Pose(float value) {
+    Panel::Pose(value);
+    rtLight->SetAlpha(_lightAlpha * value);
+}
+
+void DailyReward::OnFrame() { dailyRefreshText->text = "Refresh: " + GetRemainTime(); }
+
+void DailyReward::OnBackdropTap() {
+    if (IsOn()) HideDown();
+}
+
+void DailyReward::OnCloseButton() {
+    if (CloseIsPending()) return;
+    Panel::OnCloseButton();
+    DailyRewardBtn::inst->OnEventEnd();
+}
+
+void DailyReward::OnClaimClick() {
+    DailyRewardParameter& counters = DailyRewardBtn::inst->Parameter;
+    ++counters.Claim;
+    if (rewards[static_cast<std::size_t>(_current)]->Free()) return Claim();
+    ++counters.RvCount;
+    AdsController::inst->ShowRewardedAd(this, [this] { Claim(); }, AdsController::SayNoAds, "RV_daily_reward");
+}
+
+void DailyReward::Claim() {
+    DailyRewardItem& claimed = *rewards[static_cast<std::size_t>(_current++)];
+    ShowStates();
+    if (_current == rewardConfig.Length())
+        ShowRefreshTime();
+    else
+        Animate::LocalMove(chainNodeVisual, CurrentNode(), kMarkerTime);
+    SoundPlayer::inst->PlaySoundFX(sndClaim2);
+    DailyRewardBtn::inst->OnClaimEvent(_current);
+    claimed.HandleReward();
+}
+
+void DailyReward::ShowSample(int face) {
+    Initialize(std::array{0, 2, 5}[static_cast<std::size_t>(face)]);
+    ShowUp();
+}
+
+}  // namespace kv

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "progression/calendar/calendar_rules.h"
+#include "ui/menu/side_panels.h"
+
+namespace kv {
+
+class Badge;
+class DailyReward;
+class Text;
+
+struct DailyRewardParameter {
+    int Claim = 0;    // presses
+    int RvCount = 0;  // advertisements asked for
+
+    void Members(auto& visit) { KV_MEMBERS(Claim, RvCount); }
+};
+
+// The side button of the daily chain. It keeps the day's progress, and starts it over on a new date.
+class DailyRewardBtn final : public SidePanelBtn {
+public:
+    static inline Ref<DailyRewardBtn> inst;
+
+    void Init() override;
+    void OnShowUp() override;
+    void OnHideDown() override { Save(); }
+    void OnDeact() override {}
+
+    void OpenDailyRewardPopUp();
+    void OnClaimEvent(int claims);  // -1: as many as before
+    void OnEventEnd();
+
+    DailyRewardParameter Parameter;
+    bool InitParameter = false;  // the counters outlast the next opening
+
+    // scene
+    DailyReward* dailyRewardUI = nullptr;
+    Text* timerTxt = nullptr;
+    Object* freeTxt = nullptr;
+    Badge* notification = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(dailyRewardUI, timerTxt, freeTxt, notification); }
+    void OnFrame() override;
+
+private:
+    void Load();
+    void Save() const;
+    void CheckNewDay();
+    void ShowTextBg();
+
+    DailyRewardData _dailyRewardData;
+};
+
+}  // namespace kv

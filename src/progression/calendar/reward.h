@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "core/kinds.h"
+#include "platform/base/signal.h"
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Sprite;
+
+enum class TypeReward { LootBox = 0, UpgradeCard = 1, Core = 2, Skipit = 3, Coin = 4 };
+
+// A prize of the calendar, the daily chain or the login gifts.
+struct Reward {
+    int id = 0;  // what its list knows it by
+    LootBoxType lootBoxType = LootBoxType::SIMPLE;
+    UpCardType upCardType = UpCardType::MEELE;
+    TypeReward typeReward = TypeReward::Coin;
+    const Sprite* sprite = nullptr;
+    int quantity = 1;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(id, lootBoxType, upCardType, typeReward, sprite);
+        KV_RANGE(quantity, 1, 1'000'000);
+    }
+};
+
+// Prizes that are found by their id, wherever they stand in the list.
+struct RewardList {
+    int Length() const { return static_cast<int>(rewards.size()); }
+    const Reward* Item(int id) const;                            // the first of that id; none if there is none
+    void RequireIds(int first, int count, Reader& reader) const;  // so that no screen meets a gap
+
+    std::vector<Reward> rewards;
+
+    void Describe(auto& fields) { KV_FIELDS(rewards); }
+};
+
+using MonthlyRewardConfig = RewardList;  // ids from 1
+using DailyRewardConfig = RewardList;    // ids from 0
+
+class RewardController {
+public:
+    // Grants it, and lets it fly from `source`. The actions serve green boxes, which open at once: `option` comes
+    // first, `hideDown` if they do open, and `showUp` when they are done.
+    static void GetReward(const Reward& reward, const Object* source, const Action& hideDown = {},
+                          const Action& showUp = {}, const Action& option = {});
+};
+
+}  // namespace kv

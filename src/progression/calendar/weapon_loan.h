@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "core/kinds.h"
+#include "platform/scene/fields.h"
+
+namespace kv {
+
+class EquipItem;
+
+enum class WeaponRarity { WHITE = 1, GREEN = 2, BLUE = 3, PURPLE = 4 };
+
+struct ChallengeWeapon {
+    EquipSlotType equipSlotType = EquipSlotType::HAND_R;
+    const EquipItem* item = nullptr;  // its template
+    int level = 1;
+    WeaponRarity rarity = WeaponRarity::WHITE;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(equipSlotType, item, rarity);
+        KV_RANGE(level, 1, 100);
+    }
+};
+
+// The gear of a challenge. What is lent and what is the player's own stands only in the month's record, and reaches
+// the disk together with the items: however a run ends, even with the game killed, the loan can be undone.
+namespace WeaponLoan {
+
+void PrepareChallengeWeapon(const std::vector<ChallengeWeapon>& weapons);
+void ResetNormalWeapon(bool withEffects);  // does nothing while nothing is lent
+
+}  // namespace WeaponLoan
+}  // namespace kv

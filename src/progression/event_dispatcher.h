@@ -1,0 +1,60 @@
+#pragma once
+
+#include <any>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "platform/base/signal.h"
+#include "platform/scene/component.h"
+
+namespace kv::Velmora {
+
+enum class EventID { None = 0, ActiveChallengeDay = 1, ShowEnemyProgressBar = 2 };
+
+// A hub for events between components that don't know each other, and for delayed calls. It makes
+// itself when it is first asked for; listeners and waiting calls end with it.
+class EventDispatcher final : public Component {
+public:
+    // Shared, so that whoever registered one can name it again to remove it.
+    using Callback = std::shared_ptr<const std::function<void(const std::any&)>>;
+    static Callback MakeCallback(std::function<void(const std::any&)> function);
+
+    static EventDispatcher& Instance();
+    static bool HasInstance() { return s_instance != nullptr; }
+
+    void RegisterListener(EventID eventID, Callback callback);
+    void RemoveListener(EventID eventID, const Callback& callback);  // its latest registration
+    void PostEvent(EventID eventID, const std::any& param = {});
+    void ClearAllListener() { listeners.clear(); }
+
+    // After seconds of game time, or after the ends of whole frames; less than one frame is at once.
+    void StartDelay(float timeDelay, Action callback, bool isFrame);
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    static inline Ref<EventDispatcher> s_instance;
+
+    std::map<EventID, std::vector<Callback>> listeners;
+};
+
+// The same from any component.
+namespace EventDispatcherExtension {
+
+inline void RegisterListener(const Component* /*listener*/, EventID eventID, EventDispatcher::Callback callback) {
+    EventDispatcher::Instance().RegisterListener(eventID, std::move(callback));
+}
+inline void RemoveListener(const Component* /*listener*/, EventID eventID, const EventDispatcher::Callback& callback) {
+    EventDispatcher::Instance().RemoveListener(eventID, callback);
+}
+inline void PostEvent(const Component* /*sender*/, EventID eventID, const std::any& param = {}) {
+    EventDispatcher::Instance().PostEvent(eventID, param);
+}
+inline void Delay(const Component* /*sender*/, float timeDelay, Action callback, bool isFrame) {
+    EventDispatcher::Instance().StartDelay(timeDelay, std::move(callback), isFrame);
+}
+
+}  // namespace EventDispatcherExtension
+}  // namespace kv::Velmora

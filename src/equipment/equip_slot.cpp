@@ -36,13 +36,13 @@ KV_COMPONENT(EquipSlot);
 void EquipSlot::OnLoaded(Reader& reader) {
     txt_tempItemCounter = go_tempItemTimer->GetInChildren<Text>();
     reader.Require(txt_tempItemCounter != nullptr, "go_tempItemTimer needs a Text");
+    tween_onItemApply.Set(EquipSlotsController::slotApplyItemTime, [this](float progress) { Squash(progress); });
 }
 
 void EquipSlot::Init() {
     button->onClick.Connect(this, [this] {
         if (EquipSlotsController::inst->MenuActive() && selectedItem != nullptr) clicked.Raise(this);
     });
-    tween_onItemApply.Set(EquipSlotsController::slotApplyItemTime, [this](float progress) { Squash(progress); });
 
     selectedItemID_tuple = PlayerPrefsController::GetEquipSlot_SelectedItemID(equipSlotType);
     if (selectedItemID_tuple.subID < 0) {
@@ -152,6 +152,17 @@ void EquipSlot::ApplyEquip(bool select, bool withFX, bool withSFX) {
 void EquipSlot::OnItemUpgrade() {
     PlayApplyEffect();
     EquipSlotsController::totalPowerChanged.Raise();
+}
+
+void EquipSlot::Mirror(const EquipSlot& worn, bool withFX) {
+    selectedItem = worn.selectedItem;
+    go_emptyParent->SetActive(selectedItem == nullptr);
+    go_itemParent->SetActive(selectedItem != nullptr);
+    if (selectedItem == nullptr) return;
+    ShowItem();
+    DisableNewItemNotification();
+    go_notification_lvlUp->SetActive(false);
+    if (withFX) tween_onItemApply.Start();
 }
 
 void EquipSlot::PlayApplyEffect() {

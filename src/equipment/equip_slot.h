@@ -28,6 +28,8 @@ public:
     void CheckClickedItem(EquipItem* item, bool withFX, bool withSFX);
     void ApplyEquip(bool select, bool withFX, bool withSFX);
     void OnItemUpgrade();
+    // For a slot that is only a picture of another. It needs no Init, and stores and links nothing.
+    void Mirror(const EquipSlot& worn, bool withFX);
 
     bool NotEmpty() const { return selectedItemID_tuple.uid >= 0; }
     bool CheckIfSelectedItem(const EquipItem* item, bool uidOnly) const;

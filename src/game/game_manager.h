@@ -11,6 +11,7 @@ class CoreTargetHint;
 class CustomizationMenu;
 class DailyMissionsController;
 class EnemyController;
+class ChallengeController;
 class InventoryMenu;
 class HUD_HealthBar_new;
 class IAP_Controller;
@@ -66,6 +67,7 @@ public:
     MainCamera* mainCamera = nullptr;
     ObservableParent* observableParent = nullptr;
     UpCardsController* upCardsController = nullptr;
+    ChallengeController* challengeController = nullptr;
     InventoryMenu* inventoryMenu = nullptr;
     IAP_Controller* iapController = nullptr;
     Income* income = nullptr;
@@ -100,7 +102,7 @@ public:
         KV_FIELDS(observableParent);
         KV_FIELDS(go_menuGameoverAds);
         KV_FIELDS(upCardsController);
-        KV_FIELDS(inventoryMenu);
+        KV_FIELDS(challengeController, inventoryMenu);
         KV_FIELDS(iapController, income);
         KV_FIELDS(incomeVIP);
         KV_FIELDS(planetsMenu, pvpScreenMenu);

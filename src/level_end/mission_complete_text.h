@@ -1,33 +1,15 @@
 #pragma once
 
-#include "platform/scene/component.h"
-#include "presentation/tween.h"
+#include "ui/widgets/victory_banner.h"
 
 namespace kv {
 
-class Image;
-
-// The banner over a won campaign battle: it unrolls, glows, and gives a wiggle now and then.
-class MissionCompleteText final : public Component {
+// The banner over a won campaign battle.
+class MissionCompleteText final : public VictoryBanner {
 public:
     static inline Ref<MissionCompleteText> inst;
 
-    void Show();
-    void Deact();
-
-    // scene
-    Curve curveShow;  // its width
-    Image* imagePurple = nullptr;
-
-    void Describe(auto& fields) { KV_FIELDS(curveShow, imagePurple); }
     void OnCreate() override;
-
-private:
-    void SetGlow(float alpha);
-
-    TweenValue tweenShow;
-    TweenValue tweenColor;
-    TweenValue tweenShakeFX;
 };
 
 }  // namespace kv

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/scene/scene_builder.h"
+#include "platform/scene/scene.h"
 #include "platform/base/math.h"
 
 namespace kv::Velmora {
@@ -25,7 +27,11 @@ EventDispatcher::Callback EventDispatcher::MakeCallback(std::function<void(const
 }
 
 EventDispatcher& EventDispatcher::Instance() {
-    if (!HasInstance()) Object::Create("Singleton - EventDispatcher")->Add<EventDispatcher>();
+    if (!HasInstance()) {
+        Json description = Json::Map();
+        description.Set("EventDispatcher", Json::Map());
+        SceneBuilder::Build("Singleton - EventDispatcher", description, Scene::Current().Root());
+    }
     return *s_instance;
 }
 

@@ -20,6 +20,8 @@
 #include "presentation/sound_player.h"
 #include "publisher_sdk/ads_controller.h"
 #include "pvp/pvp_screen_menu.h"
+#include "progression/calendar/challenge_controller.h"
+#include "progression/calendar/challenge_play_ui.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -60,6 +62,8 @@ void GSt_cleanup::OnLoadScreenFull() {
     MenuGamover_Win_PVP::inst->Deact();
     MissionCompleteText::inst->Deact();
     PVPscreenMenu::inst->OnLoadScreenFull();
+    if (ChallengeCompleteTxt::inst->object->IsActiveSelf()) ChallengeController::inst->Deact();
+    ChallengeCompleteTxt::inst->Deact();
     Scope::inst->Hide(kScopeHideTime);
     ControlButtonsController::inst->CheckDisableButtons();
     if (!MyFirebaseRemoteConfig::show_banner_in_menu) AdsController::inst->HideBanner(/*updateSpecPos=*/true);

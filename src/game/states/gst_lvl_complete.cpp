@@ -21,6 +21,7 @@
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/sound_player.h"
 #include "progression/experience/user_xp_menu.h"
+#include "progression/calendar/challenge_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
 #include "pvp/pvp_screen_menu.h"
 
@@ -98,8 +99,9 @@ void GSt_lvlComplete::Apply() {
 }
 
 int GSt_lvlComplete::EarnCoins() const {
+    if (lastBattleIsChallenge) return ChallengeController::inst->OnChallengeWin();
     if (!lastBattleIsPVP) {
-        const int ofMission = WasCampaignBattle() ? PlanetsMenu::inst->OnMissionComplete() : 0;
+        const int ofMission = PlanetsMenu::inst->OnMissionComplete();
         return ofMission > 0 ? ofMission : MIN_GOLDA_FOR_LVL_COMPLETE_DEFAULT;
     }
     return RoundToInt(Lerp<float>(MIN_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT, MAX_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT,
@@ -119,6 +121,7 @@ Sequence GSt_lvlComplete::LvlCompleteCrt() {
         MissionCompleteText::inst->Show();
         EarnedCoinsEffect::inst->Play({}, goldaBefore, goldaForLvlComplete_default, /*playText=*/true);
     }
+    if (lastBattleIsChallenge) ChallengeController::inst->OnLvlCompleteCRT_end();
     SoundPlayer::inst->PlayWin();
 }
 

@@ -35,6 +35,7 @@
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
+#include "progression/calendar/challenge_controller.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {
@@ -50,6 +51,10 @@ constexpr float kPromosDelay = 0.42f;
 
 // Answers false: the fail screen never keeps the menu.
 bool ShowFailMenu() {
+    if (Fight::now->challengeStarted && ChallengeController::inst->BackPopUp) {
+        ButtonRepair::inst->OnBtnForceClick();
+        return false;
+    }
     TipsOnFail::inst->ShowUp();
     ButtonRepair::inst->Show();
     return false;
@@ -202,7 +207,8 @@ void GSt_prepare::OnPlayButtonPressed() {
     AdsController::inst->ShowBanner();
     const bool withoutBooster =
         Fight::now->pvpBattleStarted || Fight::now->challengeStarted || Lesson::firstUserTutorialActive;
-    if (!PowerupController::inst->OnLevelStart(withoutBooster)) ProceedToBattle();
+    if (!PowerupController::inst->OnLevelStart(withoutBooster))
+        Fight::now->challengeStarted ? ChallengeController::inst->ShowReady() : ProceedToBattle();
     EquipSlotsController::inst->OnLvlStart();
 }
 
@@ -214,6 +220,7 @@ void GSt_prepare::ProceedToBattle() {
     AmbientTrails::inst->Stop();
     PlayerController::inst->CalculateStats();
     PlayBattleMusic();
+    if (Fight::now->challengeStarted) ChallengeController::inst->ProceedToChallenge();
 }
 
 }  // namespace kv

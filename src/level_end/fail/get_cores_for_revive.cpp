@@ -8,6 +8,7 @@
 #include "presentation/tween_shorthand.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/offers/iap_offer.h"
+#include "progression/calendar/challenge_controller.h"
 #include "ui/widgets/picture_fx.h"
 
 namespace kv {
@@ -21,6 +22,11 @@ constexpr float kOffersDelay = 0.25f;
 constexpr float kDecosTime = 0.22f;
 constexpr float kDecosDelay = 0.62f;
 constexpr float kShowVolume = 0.95f;
+
+// The revive timer hid the line-up when this offer opened.
+void HandleChallengeProgress() {
+    if (ChallengeController::challengeStarted()) ChallengeController::inst->ShowEnemyProgressBar();
+}
 
 }  // namespace
 
@@ -98,14 +104,14 @@ bool GetCoresForRevive::OnCoresBought() {
     if (IsOff()) return true;
     coresBought = true;
     HideDown();
-    answered.Raise();
+    HandleChallengeProgress();
     return true;
 }
 
 void GetCoresForRevive::OnCloseButton() {
     if (!IsOn()) return;
     HideDown();
-    answered.Raise();
+    HandleChallengeProgress();
     SoundPlayer::inst->PlayButtonClick();
 }
 

@@ -14,6 +14,7 @@
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "progression/calendar/daily_reward_btn.h"
+#include "shop/iap_controller.h"
 #include "publisher_sdk/ads_controller.h"
 
 namespace kv {
@@ -99,7 +100,7 @@ void DailyReward::BuildTweens() {
                       [this](float share) { dailyRefresh->SetLocalScale({curve_outBack.Evaluate(share), 1.f, 1.f}); });
 
     _tweenSandWatch.Set(kSandWatchTime, [this](float share) {
-        rtSandWatch->SetLocalEuler({0.f, 0.f, -360.f * curve_sandwatchRotation.Evaluate(share)});
+        rtSandWatch->SetLocalEuler({0.f, 0.f, -360.f * IAP_Controller::inst->curve_sandwatchRotation.Evaluate(share)});
     });
     Repeat(_tweenSandWatch, kSandWatchPause);
     _tweenSandWatch.startState = Tween::State::DELAY;

@@ -66,13 +66,13 @@ public:
     Text *dailyRefreshText = nullptr, *notificationTxt = nullptr;
     Image* rtLight = nullptr;
     Object* rtSandWatch = nullptr;
-    Curve curve_outBack, curve_sandwatchRotation;
+    Curve curve_outBack;
     const AudioClip* sndClaim2 = nullptr;
 
     void Describe(auto& fields) {
         Panel::Describe(fields);
         KV_FIELDS(rewardConfig, itemTemplate, rewardList, chain, chainNodeVisual, chainNodes, dailyRefresh);
-        KV_FIELDS(dailyRefreshText, notificationTxt, rtLight, rtSandWatch, curve_outBack, curve_sandwatchRotation);
+        KV_FIELDS(dailyRefreshText, notificationTxt, rtLight, rtSandWatch, curve_outBack);
         KV_FIELDS(sndClaim2);
     }
     void OnLoaded(Reader& reader) override;

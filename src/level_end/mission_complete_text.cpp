@@ -1,3 +1,4 @@
+#include "platform/interface/image.h"
 #include "level_end/mission_complete_text.h"
 
 namespace kv {

@@ -23,6 +23,7 @@
 #include "progression/event_dispatcher.h"
 #include "publisher_sdk/ads_controller.h"
 #include "ui/menu/big_buttons.h"
+#include "equipment/equip_item.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {

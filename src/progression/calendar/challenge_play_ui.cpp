@@ -7,6 +7,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "presentation/property_tween.h"
+#include "platform/interface/image.h"
 #include "progression/calendar/challenge_controller.h"
 
 namespace kv {

@@ -13,6 +13,8 @@
 #include "progression/calendar/challenge_controller.h"
 #include "progression/calendar/monthly_reward.h"
 #include "progression/event_dispatcher.h"
+#include "platform/interface/image.h"
+#include "platform/interface/rect.h"
 #include "publisher_sdk/ads_controller.h"
 
 namespace kv {

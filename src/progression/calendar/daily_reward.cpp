@@ -15,6 +15,7 @@
 #include "presentation/tween_shorthand.h"
 #include "progression/calendar/daily_reward_btn.h"
 #include "shop/iap_controller.h"
+#include "platform/interface/rect.h"
 #include "publisher_sdk/ads_controller.h"
 
 namespace kv {

@@ -4,11 +4,10 @@
 
 #include "core/kinds.h"
 #include "platform/base/signal.h"
+#include "platform/graphics/sprite.h"
 #include "platform/scene/component.h"
 
 namespace kv {
-
-class Sprite;
 
 enum class TypeReward { LootBox = 0, UpgradeCard = 1, Core = 2, Skipit = 3, Coin = 4 };
 

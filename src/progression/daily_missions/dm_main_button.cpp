@@ -8,6 +8,7 @@
 #include "platform/interface/text.h"
 #include "presentation/rewards/get_your_reward.h"
 #include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/calendar/login_gift.h"
 #include "progression/patrol/patrol_screen.h"
 
 namespace kv {
@@ -38,6 +39,7 @@ void DM_MainButton::Init() {
     button->onClick.Connect(this, [this] {
         if (SidePanels::inst->IsActive() && ShowDMwindow(/*sfx=*/true)) openedWindow.Raise();
     });
+    LoginGiftController::giftsChanged.Connect(this, [this] { CheckStartNotif(hasNewUnseenMissionsPack); });
     hasNewUnseenMissionsPack = PrefsProgression::DM_hasNewUnseenPack_get();
     object->SetActive(false);
 }
@@ -68,7 +70,8 @@ bool DM_MainButton::ShowDMwindow(bool sfx) {
 }
 
 void DM_MainButton::CheckStartNotif(bool enableAnyway) {
-    if (SidePanels::inst->IsActive()) go_notification->SetActive(enableAnyway || Missions().CheckClaim());
+    if (!SidePanels::inst->IsActive()) return;
+    go_notification->SetActive(enableAnyway || Missions().CheckClaim() || LoginGiftController::inst->CheckNotification());
 }
 
 void DM_MainButton::NewUnseenMissionsPack_toggle(bool toggleOn, bool write) {

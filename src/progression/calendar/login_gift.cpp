@@ -1,0 +1,204 @@
+#include "progression/calendar/login_gift.h"
+
+#include <algorithm>
+
+#include "core/json/game_data.h"
+#include "core/saturating.h"
+#include "platform/graphics/particle_system.h"
+#include "platform/interface/button.h"
+#include "platform/interface/groups.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
+#include "presentation/property_tween.h"
+#include "presentation/sound_player.h"
+#include "progression/calendar/monthly_reward.h"
+#include "progression/calendar/visit_report.h"
+#include "platform/interface/rect.h"
+#include "ui/menu/side_panels.h"
+
+namespace kv {
+namespace {
+
+constexpr float kAppearTime = 0.3f;
+constexpr float kPauseBetweenGifts = 0.1f;
+
+void Unroll(Object* object) {
+    object->SetLocalScale({0.f, 1.f, 1.f});
+    Animate::ScaleX(object, 1.f, kAppearTime).Ease(Easing::OutBack::inst);
+}
+
+}  // namespace
+
+KV_COMPONENT(LoginGiftItem);
+KV_COMPONENT(LoginGift);
+KV_COMPONENT(LoginGiftController);
+
+const LoginGiftDay* LoginGiftConfig::Item(int dayId) const {
+    const auto found = std::ranges::find(gifts, dayId, &LoginGiftDay::dayId);
+    return found != gifts.end() ? &*found : nullptr;
+}
+
+void LoginGiftItem::Initialize(const LoginGiftDay& gift, std::function<void(int)> claim, Action hideDown) {
+    _gift = &gift;
+    _claim = std::move(claim);
+    _hideDown = std::move(hideDown);
+    dayText->text = "Day " + ToText(gift.dayId);
+    for (std::size_t slot = 0; slot < gift.rewards.size(); ++slot) {
+        const Reward& reward = *gift.Item(static_cast<int>(slot));
+        icon[slot]->sprite = reward.sprite;
+        quantity[slot]->text = "x" + ToText(reward.quantity);
+    }
+    Animate::Kill(object);
+    canvasGroup->alpha = 0.f;
+}
+
+void LoginGiftItem::ShowUp() {
+    if (ID() == CalendarRules::kGiftDays) {
+        canvasGroup->alpha = 1.f;
+        Unroll(object);
+    } else {
+        Animate::Fade(canvasGroup, 1.f, kAppearTime);
+    }
+}
+
+void LoginGiftItem::SetState(State state) {
+    _state = state;
+    claimMask->SetActive(state == State::Claimed);
+    dotMask->SetActive(state == State::CanClaim);
+    lockMask->SetActive(state == State::UnClaimed);
+}
+
+void LoginGiftItem::Claim() {
+    if (_state != State::CanClaim) return;
+    _claim(ID());
+    SetState(State::Claimed);
+    Unroll(checkMark);
+    claimVFX->Play();
+    SoundPlayer::inst->PlaySoundFX(claimAudio);
+    HandleReward();
+}
+
+void LoginGiftItem::HandleReward() {
+    for (const Reward& reward : _gift->rewards) RewardController::GetReward(reward, object, _hideDown);
+}
+
+bool LoginGift::CheckNewDay() {
+    if (CalendarRules::IsSameDate(GameData::DataLoginGift().LastLoginTime, Calendar::Now())) return false;
+    CreateNewDay();
+    return true;
+}
+
+void LoginGift::CreateNewDay() {
+    CalendarRules::OpenNextGift(GameData::DataLoginGift(), Calendar::Now());
+    GameData::SaveDataLoginGift();
+}
+
+void LoginGift::OnLoaded(Reader& reader) {
+    Panel::OnLoaded(reader);
+    int dayId = 0;
+    for (const LoginGiftItem* item : gifts) {
+        const LoginGiftDay* gift = dailyGiftConfig.Item(++dayId);
+        reader.Require(gift != nullptr && gift->rewards.size() <= std::min(item->icon.size(), item->quantity.size()),
+                       "day " + ToText(dayId) + " needs a gift, and a place for each of its rewards");
+        gift->RequireIds(0, gift->Length(), reader);
+    }
+}
+
+void LoginGift::Initialize() {
+    LoadData();
+    Animate::Kill(txt);
+    txt->SetLocalScale({0.f, 1.f, 1.f});
+}
+
+void LoginGift::LoadData() {
+    GameData::LoadDataLoginGift();
+    CheckNewDay();
+    const Action hideDown = [this] { HideDown(); };
+    int dayId = 0;
+    for (LoginGiftItem* item : gifts) {
+        item->Initialize(*dailyGiftConfig.Item(++dayId), [this](int day) { OnClaim(day); }, hideDown);
+        item->SetState(CalendarRules::StateOfGift(GameData::DataLoginGift(), dayId));
+    }
+    milestones->Initialize([this](int id) { OnMonthlyRewardClaim(id); }, hideDown);
+    UpdateMonthlyReward();
+}
+
+void LoginGift::ShowUp(float delay) {
+    StopAllSequences();
+    Initialize();
+    Open();
+    StartSequence(ShowUpCrt(delay));
+}
+
+Sequence LoginGift::ShowUpCrt(float delay) {
+    co_await Seconds(delay);
+    ShowUpBar();
+    milestones->ShowTiles();
+    for (LoginGiftItem* item : gifts) {
+        item->ShowUp();
+        co_await Seconds(kPauseBetweenGifts);
+    }
+    Unroll(txt);
+}
+
+void LoginGift::ShowUpBar() {
+    milestones->FillBar(GameData::DataLoginGift().NumClaim, GameData::DataLoginGift().MaxClaimedDay);
+}
+
+void LoginGift::UpdateMonthlyReward() {
+    milestones->UpdateTiles(GameData::DataLoginGift().MonthlyRewards, GameData::DataLoginGift().NumClaim);
+}
+
+void LoginGift::OnClaim(int day) {
+    LoginGiftController::inst->Parameter.HasClaim = true;
+    DataLoginGift& record = GameData::DataLoginGift();
+    record.DayClaim.push_back(day);
+    record.NumClaim = SaturatingAdd(record.NumClaim, 1);
+    ShowUpBar();
+    UpdateMonthlyReward();
+    GameData::SaveDataLoginGift();
+    LoginGiftController::giftsChanged.Raise();
+}
+
+void LoginGift::OnMonthlyRewardClaim(int id) {
+    GameData::DataLoginGift().GetRewardDay(id)->HasClaimed = true;
+    GameData::SaveDataLoginGift();
+    LoginGiftController::giftsChanged.Raise();
+}
+
+void LoginGift::ShowSample(int /*face*/) {
+    DataLoginGift& record = GameData::DataLoginGift();
+    record.CurrentDay = 4;
+    record.NumClaim = 16;
+    record.DayClaim = {1, 2};
+    record.MonthlyRewards.front().HasClaimed = true;
+    GameData::SaveDataLoginGift();
+    SidePanels::inst->object->Find("DailyButton")->Get<Button>()->onClick.Raise();
+    object->Parent()->Parent()->Find("GiftsTab")->Get<Button>()->onClick.Raise();
+}
+
+void LoginGiftController::OnCreate() {
+    inst = this;
+    GameData::LoadDataLoginGift();
+}
+
+// An open screen must not outlast its day: it would claim in a cycle or a season that is over.
+void LoginGiftController::OnFrame() {
+    if (!LoginGift::CheckNewDay()) return;
+    if (loginGiftUI->IsMenuActive()) loginGiftUI->ShowUp(0.f);
+    giftsChanged.Raise();
+}
+
+void LoginGiftController::CreateContent(float delay) {
+    Parameter = {};
+    SoundPlayer::inst->PlayUIPop();
+    loginGiftUI->ShowUp(delay);
+}
+
+bool LoginGiftController::CheckNotification() const { return CalendarRules::HasNews(GameData::DataLoginGift()); }
+
+void LoginGiftController::OnEventEnd() {
+    ReportVisit("Login Gift", Parameter, {{"tag", "login_gifts"}, {"claimed", Parameter.HasClaim ? "True" : "False"}});
+}
+
+}  // namespace kv

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "presentation/kit/panel.h"
+#include "progression/calendar/calendar_rules.h"
+#include "progression/calendar/reward.h"
+
+namespace kv {
+
+class AudioClip;
+class MilestoneRow;
+class ParticleSystem;
+class Text;
+
+struct LoginGiftDay : RewardList {
+    int dayId = 1;
+
+    void Describe(auto& fields) { KV_FIELDS(dayId, rewards); }
+};
+
+struct LoginGiftConfig {
+    int Length() const { return static_cast<int>(gifts.size()); }
+    const LoginGiftDay* Item(int dayId) const;  // none if there is none
+
+    std::vector<LoginGiftDay> gifts;
+
+    void Describe(auto& fields) { KV_FIELDS(gifts); }
+};
+
+// One of the seven gift days.
+class LoginGiftItem final : public Component {
+public:
+    using State = GiftState;
+
+    void Initialize(const LoginGiftDay& gift, std::function<void(int day)> claim, Action hideDown);  // unseen
+    void ShowUp();
+    void SetState(State state);
+
+    int ID() const { return _gift->dayId; }
+
+    // scene
+    Object *dotMask = nullptr, *lockMask = nullptr, *claimMask = nullptr, *checkMark = nullptr;
+    Text* dayText = nullptr;
+    std::vector<Image*> icon;  // one for each of the day's rewards
+    std::vector<Text*> quantity;
+    Opacity* canvasGroup = nullptr;
+    ParticleSystem* claimVFX = nullptr;
+    const AudioClip* claimAudio = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(dotMask, lockMask, claimMask, checkMark, dayText, icon, quantity, canvasGroup, claimVFX, claimAudio);
+        KV_OPERATION(Claim);
+    }
+
+private:
+    void Claim();
+    void HandleReward();
+
+    const LoginGiftDay* _gift = nullptr;
+    std::function<void(int)> _claim;
+    Action _hideDown;
+    State _state = State::UnClaimed;
+};
+
+// The week of gifts and the milestones of their season: the second tab of the daily window.
+class LoginGift final : public Panel {
+public:
+    static bool CheckNewDay();  // true if one began
+    static void CreateNewDay();
+
+    void ShowUp(float delay);  // built anew from the record
+    void HideDown() { Deact(); }
+
+    // scene
+    LoginGiftConfig dailyGiftConfig;
+    std::array<LoginGiftItem*, CalendarRules::kGiftDays> gifts{};
+    MilestoneRow* milestones = nullptr;
+    Object* txt = nullptr;
+
+    void Describe(auto& fields) {
+        Panel::Describe(fields);
+        KV_FIELDS(dailyGiftConfig, gifts, milestones, txt);
+    }
+    void OnLoaded(Reader& reader) override;
+    void ShowSample(int face) override;
+
+private:
+    void Initialize();
+    void LoadData();
+    Sequence ShowUpCrt(float delay);
+    void ShowUpBar();
+    void UpdateMonthlyReward();
+    void OnClaim(int day);
+    void OnMonthlyRewardClaim(int id);
+};
+
+struct LoginGiftParameter {
+    bool HasClaim = false;
+
+    void Members(auto& visit) { KV_MEMBERS(HasClaim); }
+};
+
+// Watches the date for as long as the game runs, and opens and closes the gift screen.
+class LoginGiftController final : public Component {
+public:
+    static inline Ref<LoginGiftController> inst;
+    static inline Signal<> giftsChanged;  // one was claimed, or a new day began
+
+    void CreateContent(float delay);
+    void DestroyContent() { loginGiftUI->HideDown(); }
+    bool CheckNotification() const;
+    void OnEventEnd();
+
+    LoginGiftParameter Parameter;
+
+    // scene
+    LoginGift* loginGiftUI = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(loginGiftUI); }
+    void OnCreate() override;
+    void OnFrame() override;
+};
+
+}  // namespace kv

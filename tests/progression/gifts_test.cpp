@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+
+#include "core/json/game_data.h"
+#include "platform/interface/text.h"
+#include "platform/services/simulation.h"
+#include "presentation/kit/widgets.h"
+#include "progression/calendar/daily_reward.h"
+#include "progression/calendar/daily_reward_btn.h"
+#include "progression/calendar/login_gift.h"
+#include "progression/calendar/monthly_reward.h"
+#include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/daily_missions/daily_tab.h"
+#include "progression/daily_missions/dm_main_button.h"
+#include "support/calendar_run.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PlayerPrefsController;
+
+DailyRewardBtn& ChainButton() { return *DailyRewardBtn::inst; }
+DailyReward& Chain() { return *ChainButton().dailyRewardUI; }
+LoginGift& Gifts() { return *LoginGiftController::inst->loginGiftUI; }
+DataLoginGift& Season() { return GameData::DataLoginGift(); }
+
+void MoveCalendar(int days) { Calendar::Set(Calendar::Now().PlusSeconds(days * 24. * 60. * 60.)); }
+
+int Reports(std::string_view parameters) {
+    return static_cast<int>(std::ranges::count_if(Journal::Texts(Journal::Kind::INFO), [&](const std::string& line) {
+        return line.ends_with("Publisher Parameters:" + std::string(parameters));
+    }));
+}
+
+// The first pack of missions comes with one that is done, and the window would open on that.
+class GiftRun : public CalendarRun {
+public:
+    GiftRun() { DailyMissionsController::inst->PrepareNewMissions(); }
+};
+
+TEST(DailyRewards, TheChainIsFreeOnceThenCostsAdsAndComesBackAfterItsBoxes) {
+    CalendarRun game;
+    const int coins = Prefs::coins;
+    EXPECT_EQ(ChainButton().notification->mark->text, "5");
+    game.TapAndWait(ChainButton().object, 1.f);
+    game.Tap(Chain().rewards[0]->claimBtn);
+    EXPECT_EQ(*Prefs::coins, coins + Chain().rewardConfig.Item(0)->quantity);
+
+    Simulation::NextAd(AdOutcome::CLOSED_EARLY);
+    game.TapAndWait(Chain().rewards[1]->claimBtn->object, 8.f);
+    EXPECT_EQ(DailyReward::Load().CurrentClaim, 1);
+    for (const std::size_t prize : {1u, 2u, 3u, 4u}) {
+        game.TapAndWait(Chain().rewards[prize]->claimBtn->object, 5.f);
+        EXPECT_EQ(Chain().IsOn(), prize != 2) << "the green boxes open at once";
+        ASSERT_TRUE(game.PlayUntil([] { return Chain().IsMenuActive(); }, 60.f));
+        game.StepSeconds(1.f);
+    }
+    EXPECT_EQ(Chain().notificationTxt->text, DailyReward::CompleteText);
+    EXPECT_THAT(ChainButton().timerTxt->text, testing::StartsWith("11:5"));
+    game.Tap(Chain().closeButton);
+    EXPECT_EQ(Reports(R"({"Claim":6,"RvCount":5})"), 1);
+}
+
+TEST(DailyRewards, AnOpenChainStartsOverOnAnyOtherDate) {
+    CalendarRun game;
+    const int coins = Prefs::coins;
+    game.TapAndWait(ChainButton().object, 1.f);
+    for (const int days : {1, -1, 180}) {
+        game.Tap(Chain().rewards[0]->claimBtn);
+        MoveCalendar(days);
+        game.StepFrames(2);
+        EXPECT_EQ(DailyReward::Load().CurrentClaim, 0);
+    }
+    EXPECT_EQ(*Prefs::coins, coins + 3 * Chain().rewardConfig.Item(0)->quantity);
+}
+
+TEST(LoginGifts, TheWindowOpensOnAWaitingGiftAndReportsEachVisitOnce) {
+    GiftRun game;
+    const auto& tabs = DailyTabManager::Inst->tabs;
+    game.TapAndWait(DM_MainButton::inst->object, 1.5f);
+    ASSERT_TRUE(Gifts().IsOn());
+    const int coins = Prefs::coins;
+    for (const std::size_t day : {0u, 0u, 1u}) game.TapAndWait(Gifts().gifts[day]->object);
+    EXPECT_EQ(*Prefs::coins, coins + Gifts().dailyGiftConfig.Item(1)->Item(0)->quantity);
+    EXPECT_EQ(Season().NumClaim, 1);
+    EXPECT_FALSE(DM_MainButton::inst->go_notification->IsActiveSelf());
+
+    game.TapAndWait(tabs[1]->object);
+    game.TapAndWait(tabs[0]->object);
+    game.TapAndWait(DailyMissionsController::inst->closeButton->object, 0.5f);
+    EXPECT_EQ(Reports(R"({"HasClaim":true})") + 10 * Reports(R"({"HasClaim":false})"), 1);
+
+    game.TapAndWait(DM_MainButton::inst->object, 0.5f);
+    EXPECT_FALSE(DailyTabManager::Inst->HasShowLoginGiftTab());
+    game.TapAndWait(tabs[1]->object);
+    game.Tap(DailyMissionsController::inst->closeButton);
+    EXPECT_EQ(Reports(R"({"HasClaim":false})"), 1);
+}
+
+TEST(LoginGifts, GiftsWaitForAWeekAndAnOpenScreenFollowsTheNewSeason) {
+    GiftRun game;
+    Season().NumClaim = 21;
+    for (int date = 0; date < 10; ++date) {
+        MoveCalendar(date % 2 == 0 ? 30 : -1);
+        game.Step();
+    }
+    EXPECT_EQ(Season().CurrentDay, 7);
+    game.TapAndWait(DM_MainButton::inst->object, 1.5f);
+    for (const std::size_t day : {6u, 0u, 3u, 1u, 2u, 5u, 4u}) game.TapAndWait(Gifts().gifts[day]->object);
+    EXPECT_THAT(Season().DayClaim, testing::ElementsAre(7, 1, 4, 2, 3, 6, 5));
+
+    MoveCalendar(1);
+    game.StepSeconds(1.f);
+    game.TapAndWait(Gifts().milestones->monthlyRewards[0]->object);
+    EXPECT_FALSE(Season().MonthlyRewards[0].HasClaimed);
+    EXPECT_EQ(std::pair(Season().CurrentDay, Season().NumClaim), std::pair(1, 0));
+}
+
+// Over month ends, a leap day and both changes of the clocks. KV_CALENDAR_DAYS=425 plays fourteen months.
+TEST(LoginGifts, EveryVisitPaysOneGiftAndOneFreePrize) {
+    const char* wish = std::getenv("KV_CALENDAR_DAYS");
+    const int days = wish != nullptr ? std::atoi(wish) : 9;
+    for (const int daysAway : {1, 7, 182}) {
+        SCOPED_TRACE(daysAway);
+        GiftRun game;
+        Calendar::Set(DateTime::From(2024, 2, 24, 12));
+        Season() = {};
+        const auto tap = [&game](const Object* button, int strides) {
+            game.Tap(button->Get<Button>());
+            for (int stride = 0; stride < strides; ++stride) game.Step(MapRun::kStride);
+        };
+        int coins = Prefs::coins;
+        for (int visit = 0; visit * daysAway < days; ++visit, MoveCalendar(daysAway)) {
+            game.StepFrames(2);
+            tap(DM_MainButton::inst->object, 9);
+            for (const LoginGiftItem* gift : Gifts().gifts) tap(gift->object, 0);
+            for (const MonthlyReward* tile : Gifts().milestones->monthlyRewards) tap(tile->object, 0);
+            tap(DailyMissionsController::inst->closeButton->object, 4);
+            tap(ChainButton().object, 6);
+            tap(Chain().rewards[0]->claimBtn->object, 0);
+            tap(Chain().closeButton->object, 4);
+
+            coins += Chain().rewardConfig.Item(0)->quantity;
+            for (const Reward& reward : Gifts().dailyGiftConfig.Item(visit % 7 + 1)->rewards)
+                coins += reward.typeReward == TypeReward::Coin ? reward.quantity : 0;
+            ASSERT_EQ(*Prefs::coins, coins) << "visit " << visit;
+            ASSERT_EQ(Season().NumClaim, visit % 28 + 1);
+            ASSERT_FALSE(LoginGiftController::inst->CheckNotification());
+        }
+    }
+}
+
+TEST(LoginGifts, DamagedRecordsStillOpen) {
+    for (const char* text : {"{broken", R"({"CurrentDay":2147483647,"CurrentClaim":-9,"MaxClaimedDay":0,"MonthlyRewards":[],
+                                          "LastClaimTime":"2025-01-15T08:00:00","TempEquipSlotID":[{"Item1":77,"Item2":-1}]})"}) {
+        CalendarRun game({}, [text] {
+            for (const std::string_view key : {GameData::LOGINGIFT_KEY, GameData::CHALLENGE_KEY, DailyReward::DAILY_REWARD_KEY})
+                Prefs::SaveDataJson(text, key);
+        });
+        EXPECT_EQ(Season().CurrentDay, 1);
+        game.TapAndWait(ChainButton().object, 1.f);
+        game.Tap(Chain().rewards[0]->claimBtn);
+        EXPECT_EQ(DailyReward::Load().CurrentClaim, 1);
+    }
+}
+
+}  // namespace
+}  // namespace kv

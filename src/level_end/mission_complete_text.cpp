@@ -1,5 +1,5 @@
-#include "platform/interface/image.h"
 #include "level_end/mission_complete_text.h"
+#include "platform/interface/image.h"
 
 namespace kv {
 

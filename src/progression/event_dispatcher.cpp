@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/scene/scene_builder.h"
-#include "platform/scene/scene.h"
 #include "platform/base/math.h"
+#include "platform/scene/scene.h"
+#include "platform/scene/scene_builder.h"
 
 namespace kv::Velmora {
 namespace {

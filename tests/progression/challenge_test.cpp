@@ -13,6 +13,7 @@
 #include "progression/calendar/challenge_play_ui.h"
 #include "progression/calendar/challenge_ui.h"
 #include "progression/calendar/monthly_reward.h"
+#include "shop/vip/vip_pack.h"
 #include "support/calendar_run.h"
 
 namespace kv {
@@ -69,6 +70,7 @@ public:
     void AwaitMonth() {
         ASSERT_TRUE(PlayUntil([] { return !ChallengeController::challengeStarted(); }, 90.f));
         ASSERT_TRUE(StepUntil([] { return Month().IsMenuActive(); }, 1.1f));
+        VipPack::inst->Dismiss();  // the offer that follows a battle
         StepSeconds(1.6f);
     }
 };

@@ -10,6 +10,7 @@
 #include "platform/storage/disk.h"
 #include "progression/daily_missions/daily_mission.h"
 #include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/daily_missions/daily_tab.h"
 #include "progression/daily_missions/dm_main_button.h"
 #include "progression/daily_missions/dm_milestones.h"
 #include "progression/patrol/patrol_earning.h"
@@ -99,6 +100,7 @@ TEST(DailyMissions, EveryMidnightBringsOnePackAndEveryWeekOneTrack) {
     Calendar::Set(DateTime::From(2028, 2, 20, 23));
     game.StepSeconds(1.2f);
     game.TapAndWait(DM_MainButton::inst->button);
+    game.TapAndWait(DailyTabManager::Inst->tabs.front()->button);  // it opened on the gift of the day
     const DM_WeeklyMsRewards& track = *Missions().weeklyMsRewards;
     for (int day = 0; day < 15; ++day) {
         const int packs = Prefs::DailyMissions_timesPrepared_get();

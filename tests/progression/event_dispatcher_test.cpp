@@ -10,7 +10,8 @@ namespace {
 TEST(EventDispatcher, CallsEachRegistrationUntilItIsRemoved) {
     Engine engine;
     std::vector<int> heard;
-    const auto listener = EventDispatcher::MakeCallback([&](const std::any& day) { heard.push_back(std::any_cast<int>(day)); });
+    const auto listener =
+        EventDispatcher::MakeCallback([&](const std::any& day) { heard.push_back(std::any_cast<int>(day)); });
     EventDispatcher& hub = EventDispatcher::Instance();
     hub.RegisterListener(EventID::ActiveChallengeDay, listener);
     hub.RegisterListener(EventID::ActiveChallengeDay, listener);
@@ -25,9 +26,12 @@ TEST(EventDispatcher, DelaysCountWholeFramesAndEndWithIt) {
     Engine engine;
     std::string called;
     EventDispatcher& hub = EventDispatcher::Instance();
-    hub.StartDelay(0.9f, [&] { called += "now "; }, /*isFrame=*/true);
-    hub.StartDelay(2.5f, [&] { called += "frames "; }, /*isFrame=*/true);
-    hub.StartDelay(1.f, [&] { called += "seconds "; }, /*isFrame=*/false);
+    hub.StartDelay(
+        0.9f, [&] { called += "now "; }, /*isFrame=*/true);
+    hub.StartDelay(
+        2.5f, [&] { called += "frames "; }, /*isFrame=*/true);
+    hub.StartDelay(
+        1.f, [&] { called += "seconds "; }, /*isFrame=*/false);
     engine.Step();
     EXPECT_EQ(called, "now ");
     engine.Step();

@@ -150,10 +150,12 @@ TEST(LoginGifts, EveryVisitPaysOneGiftAndOneFreePrize) {
 }
 
 TEST(LoginGifts, DamagedRecordsStillOpen) {
-    for (const char* text : {"{broken", R"({"CurrentDay":2147483647,"CurrentClaim":-9,"MaxClaimedDay":0,"MonthlyRewards":[],
+    for (const char* text :
+         {"{broken", R"({"CurrentDay":2147483647,"CurrentClaim":-9,"MaxClaimedDay":0,"MonthlyRewards":[],
                                           "LastClaimTime":"2025-01-15T08:00:00","TempEquipSlotID":[{"Item1":77,"Item2":-1}]})"}) {
         CalendarRun game({}, [text] {
-            for (const std::string_view key : {GameData::LOGINGIFT_KEY, GameData::CHALLENGE_KEY, DailyReward::DAILY_REWARD_KEY})
+            for (const std::string_view key :
+                 {GameData::LOGINGIFT_KEY, GameData::CHALLENGE_KEY, DailyReward::DAILY_REWARD_KEY})
                 Prefs::SaveDataJson(text, key);
         });
         EXPECT_EQ(Season().CurrentDay, 1);

@@ -18,10 +18,10 @@
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/load_screen.h"
 #include "presentation/sound_player.h"
-#include "publisher_sdk/ads_controller.h"
-#include "pvp/pvp_screen_menu.h"
 #include "progression/calendar/challenge_controller.h"
 #include "progression/calendar/challenge_play_ui.h"
+#include "publisher_sdk/ads_controller.h"
+#include "pvp/pvp_screen_menu.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {

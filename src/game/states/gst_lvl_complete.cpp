@@ -20,8 +20,8 @@
 #include "presentation/main_camera.h"
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/sound_player.h"
-#include "progression/experience/user_xp_menu.h"
 #include "progression/calendar/challenge_controller.h"
+#include "progression/experience/user_xp_menu.h"
 #include "publisher_sdk/quellory_sdk.h"
 #include "pvp/pvp_screen_menu.h"
 

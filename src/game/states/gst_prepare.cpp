@@ -26,6 +26,7 @@
 #include "presentation/scenery/background_controller.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
+#include "progression/calendar/challenge_controller.h"
 #include "progression/experience/user_xp_btn.h"
 #include "publisher_sdk/ads_controller.h"
 #include "pvp/pvp_screen_menu.h"
@@ -35,7 +36,6 @@
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
-#include "progression/calendar/challenge_controller.h"
 #include "ui/top_bar/top_ui.h"
 
 namespace kv {

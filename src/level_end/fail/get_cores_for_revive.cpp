@@ -6,9 +6,9 @@
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
+#include "progression/calendar/challenge_controller.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/offers/iap_offer.h"
-#include "progression/calendar/challenge_controller.h"
 #include "ui/widgets/picture_fx.h"
 
 namespace kv {

@@ -12,7 +12,6 @@ class IAP_offerFX;
 // of the shop's, so a purchase runs through the shop.
 class GetCoresForRevive final : public Panel {
 public:
-
     void Init(Action whenBought, Action whenCancelled);  // one of them runs once the popup has gone
     void ShowUp(int lackingCores);
     void HideDown() { Close(); }

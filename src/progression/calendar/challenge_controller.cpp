@@ -7,6 +7,7 @@
 #include "core/json/game_data.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
+#include "equipment/equip_item.h"
 #include "inventory/total_pwr.h"
 #include "map/core_boosted_lvl_controller.h"
 #include "map/missions.h"
@@ -23,7 +24,6 @@
 #include "progression/event_dispatcher.h"
 #include "publisher_sdk/ads_controller.h"
 #include "ui/menu/big_buttons.h"
-#include "equipment/equip_item.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {
@@ -54,7 +54,8 @@ void ChallengeController::OnLoaded(Reader& reader) {
         const std::string name = "day " + ToText(id);
         reader.Require(day != nullptr && !day->enemies.empty() && !day->weapons.empty(),
                        name + " needs enemies and weapons");
-        const std::size_t room = std::min({day->hps.size(), day->damages.size(), challengePlayUI->enemyPointers.size()});
+        const std::size_t room =
+            std::min({day->hps.size(), day->damages.size(), challengePlayUI->enemyPointers.size()});
         reader.Require(day->enemies.size() <= room, name + " needs health, damage and a pointer for each enemy");
     }
 }
@@ -91,9 +92,13 @@ void ChallengeController::OpenChallengeUIPopUp(int dayJustWon) {
     SoundPlayer::inst->PlayUIPop();
 }
 
-bool ChallengeController::CheckNotif() const { return CalendarRules::HasNews(GameData::DataChallenge(), Calendar::Now()); }
+bool ChallengeController::CheckNotif() const {
+    return CalendarRules::HasNews(GameData::DataChallenge(), Calendar::Now());
+}
 
-bool ChallengeController::HasWatchAdsInDay(int day) const { return CalendarRules::IsPaidFor(GameData::DataChallenge(), day); }
+bool ChallengeController::HasWatchAdsInDay(int day) const {
+    return CalendarRules::IsPaidFor(GameData::DataChallenge(), day);
+}
 
 void ChallengeController::SetWatchAdsInDay(int day, bool active) {
     std::vector<int>& paid = GameData::DataChallenge().DayWatchAds;

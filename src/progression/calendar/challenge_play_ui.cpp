@@ -5,16 +5,16 @@
 #include "map/missions.h"
 #include "map/ui/challenge_lvl_progress_bar.h"
 #include "platform/interface/button.h"
+#include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "presentation/property_tween.h"
-#include "platform/interface/image.h"
 #include "progression/calendar/challenge_controller.h"
 
 namespace kv {
 namespace {
 
 constexpr float kSlideTime = 0.4f, kButtonsTime = 0.3f;
-constexpr float kSlotInset = 60.f;  // from the edge of the screen
+constexpr float kSlotInset = 60.f;  // from its anchor
 constexpr float kWidthPerEnemy = 73.14286f;
 constexpr float kLineUpScale = 0.9f;
 

@@ -7,14 +7,14 @@
 #include "core/remote/remote_config_values.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/rect.h"
 #include "platform/interface/text.h"
 #include "presentation/property_tween.h"
 #include "presentation/sound_player.h"
 #include "progression/calendar/challenge_controller.h"
 #include "progression/calendar/monthly_reward.h"
 #include "progression/event_dispatcher.h"
-#include "platform/interface/image.h"
-#include "platform/interface/rect.h"
 #include "publisher_sdk/ads_controller.h"
 
 namespace kv {
@@ -209,7 +209,9 @@ void ChallengeUI::OnClaim(int day) {
 
 void ChallengeUI::UpdateBar() { milestones->FillBar(_numClaim, _maxDay); }
 
-void ChallengeUI::UpdateMonthlyReward() { milestones->UpdateTiles(GameData::DataChallenge().MonthlyRewards, _numClaim); }
+void ChallengeUI::UpdateMonthlyReward() {
+    milestones->UpdateTiles(GameData::DataChallenge().MonthlyRewards, _numClaim);
+}
 
 void ChallengeUI::OnMonthlyRewardClaim(int id) {
     GameData::DataChallenge().GetRewardDay(id)->HasClaimed = true;

@@ -8,15 +8,15 @@
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
+#include "platform/interface/rect.h"
 #include "platform/interface/text.h"
 #include "presentation/kit/widgets.h"
 #include "presentation/property_tween.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "progression/calendar/daily_reward_btn.h"
-#include "shop/iap_controller.h"
-#include "platform/interface/rect.h"
 #include "publisher_sdk/ads_controller.h"
+#include "shop/iap_controller.h"
 
 namespace kv {
 namespace {
@@ -60,7 +60,8 @@ void DailyRewardItem::SetState(State state) {
 void DailyRewardItem::HandleReward() {
     _tweenCheckMark.Start();
     DailyRewardBtn* button = DailyRewardBtn::inst;
-    RewardController::GetReward(*_reward, object, _hideDown, Owned(button, [button] { button->OpenDailyRewardPopUp(); }),
+    RewardController::GetReward(*_reward, object, _hideDown,
+                                Owned(button, [button] { button->OpenDailyRewardPopUp(); }),
                                 [button] { button->InitParameter = true; });
 }
 
@@ -71,7 +72,9 @@ void DailyRewardItem::Deact() {
 
 bool DailyReward::Activated() { return *PlayerPrefsController::level > ACTIVATED_AFTER_LVL; }
 
-DailyRewardData DailyReward::Load() { return DataLocal<DailyRewardData>::Load(PrefsCore::GetDataJson(DAILY_REWARD_KEY)); }
+DailyRewardData DailyReward::Load() {
+    return DataLocal<DailyRewardData>::Load(PrefsCore::GetDataJson(DAILY_REWARD_KEY));
+}
 void DailyReward::Save(const DailyRewardData& data) { DataLocal<DailyRewardData>::Save(data, DAILY_REWARD_KEY); }
 void DailyReward::Clear() { PrefsCore::ClearDataJson(DAILY_REWARD_KEY); }
 
@@ -97,8 +100,9 @@ void DailyReward::BuildTweens() {
         rewardList->SetLocalScale({kListScale, kListScale * share, kListScale});
     };
     _tweenChain.Set(kChainTime, unroll, Easing::OutQuad::inst);
-    _tweenRefresh.Set(kRefreshTime,
-                      [this](float share) { dailyRefresh->SetLocalScale({curve_outBack.Evaluate(share), 1.f, 1.f}); });
+    _tweenRefresh.Set(kRefreshTime, [this](float share) {
+        dailyRefresh->SetLocalScale({curve_outBack.Evaluate(share), 1.f, 1.f});
+    });
 
     _tweenSandWatch.Set(kSandWatchTime, [this](float share) {
         rtSandWatch->SetLocalEuler({0.f, 0.f, -360.f * IAP_Controller::inst->curve_sandwatchRotation.Evaluate(share)});
@@ -120,7 +124,8 @@ void DailyReward::LoadConfig() {
     for (int id = 0; id < rewardConfig.Length(); ++id) {
         DailyRewardItem* item = rewards.emplace_back(Copy(itemTemplate, rewardList));
         item->object->SetActive(true);
-        item->Initialize(*rewardConfig.Item(id), [this] { HideDown(); }, /*free=*/id == 0);
+        item->Initialize(
+            *rewardConfig.Item(id), [this] { HideDown(); }, /*free=*/id == 0);
         item->claimBtn->onClick.Connect(this, [this] { OnClaimClick(); });
     }
 }
@@ -174,7 +179,8 @@ void DailyReward::OnClaimClick() {
     ++counters.Claim;
     if (rewards[static_cast<std::size_t>(_current)]->Free()) return Claim();
     ++counters.RvCount;
-    AdsController::inst->ShowRewardedAd(this, [this] { Claim(); }, AdsController::SayNoAds, "RV_daily_reward");
+    AdsController::inst->ShowRewardedAd(
+        this, [this] { Claim(); }, AdsController::SayNoAds, "RV_daily_reward");
 }
 
 void DailyReward::Claim() {

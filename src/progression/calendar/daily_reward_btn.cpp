@@ -71,8 +71,9 @@ void DailyRewardBtn::OpenDailyRewardPopUp() {
 }
 
 void DailyRewardBtn::OnEventEnd() {
-    ReportVisit("Daily Reward", Parameter,
-                {{"tag", "daily_rewards"}, {"claims", ToText(Parameter.Claim)}, {"rv_count", ToText(Parameter.RvCount)}});
+    ReportVisit(
+        "Daily Reward", Parameter,
+        {{"tag", "daily_rewards"}, {"claims", ToText(Parameter.Claim)}, {"rv_count", ToText(Parameter.RvCount)}});
     InitParameter = false;
 }
 

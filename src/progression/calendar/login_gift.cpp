@@ -8,12 +8,12 @@
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"
 #include "platform/interface/image.h"
+#include "platform/interface/rect.h"
 #include "platform/interface/text.h"
 #include "presentation/property_tween.h"
 #include "presentation/sound_player.h"
 #include "progression/calendar/monthly_reward.h"
 #include "progression/calendar/visit_report.h"
-#include "platform/interface/rect.h"
 #include "ui/menu/side_panels.h"
 
 namespace kv {
@@ -116,7 +116,8 @@ void LoginGift::LoadData() {
     const Action hideDown = [this] { HideDown(); };
     int dayId = 0;
     for (LoginGiftItem* item : gifts) {
-        item->Initialize(*dailyGiftConfig.Item(++dayId), [this](int day) { OnClaim(day); }, hideDown);
+        item->Initialize(
+            *dailyGiftConfig.Item(++dayId), [this](int day) { OnClaim(day); }, hideDown);
         item->SetState(CalendarRules::StateOfGift(GameData::DataLoginGift(), dayId));
     }
     milestones->Initialize([this](int id) { OnMonthlyRewardClaim(id); }, hideDown);

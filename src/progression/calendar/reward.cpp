@@ -48,7 +48,8 @@ const Reward* RewardList::Item(int id) const {
 }
 
 void RewardList::RequireIds(int first, int count, Reader& reader) const {
-    for (int id = first; id < first + count; ++id) reader.Require(Item(id) != nullptr, "no reward has id " + ToText(id));
+    for (int id = first; id < first + count; ++id)
+        reader.Require(Item(id) != nullptr, "no reward has id " + ToText(id));
 }
 
 void RewardController::GetReward(const Reward& reward, const Object* source, const Action& hideDown,

@@ -29,7 +29,7 @@ struct Reward {
 // Prizes that are found by their id, wherever they stand in the list.
 struct RewardList {
     int Length() const { return static_cast<int>(rewards.size()); }
-    const Reward* Item(int id) const;                            // the first of that id; none if there is none
+    const Reward* Item(int id) const;                             // the first of that id; none if there is none
     void RequireIds(int first, int count, Reader& reader) const;  // so that no screen meets a gap
 
     std::vector<Reward> rewards;

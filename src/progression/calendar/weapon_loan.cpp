@@ -31,7 +31,9 @@ void ChangeChallengeWeapon(EquipItem* item, EquipSlotType slot) {
 }
 
 // In a damaged record a negative sub-id would name the player's best item of that template.
-EquipItem* FindExactly(ItemID id) { return id.subID >= 0 ? EquipTypePoolsController::inst->GetItemByTupleID(id) : nullptr; }
+EquipItem* FindExactly(ItemID id) {
+    return id.subID >= 0 ? EquipTypePoolsController::inst->GetItemByTupleID(id) : nullptr;
+}
 
 void DeleteChallengeWeapon() {
     for (const ItemID id : std::exchange(GameData::DataChallenge().TempEquipSlotID, {})) {

@@ -7,8 +7,8 @@
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"
 #include "presentation/rewards/get_your_reward.h"
-#include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/calendar/login_gift.h"
+#include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/patrol/patrol_screen.h"
 
 namespace kv {
@@ -71,7 +71,8 @@ bool DM_MainButton::ShowDMwindow(bool sfx) {
 
 void DM_MainButton::CheckStartNotif(bool enableAnyway) {
     if (!SidePanels::inst->IsActive()) return;
-    go_notification->SetActive(enableAnyway || Missions().CheckClaim() || LoginGiftController::inst->CheckNotification());
+    go_notification->SetActive(enableAnyway || Missions().CheckClaim() ||
+                               LoginGiftController::inst->CheckNotification());
 }
 
 void DM_MainButton::NewUnseenMissionsPack_toggle(bool toggleOn, bool write) {

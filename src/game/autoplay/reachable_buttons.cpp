@@ -2,6 +2,7 @@
 
 #include "core/game_state.h"
 #include "game/autoplay/way_across_map.h"
+#include "level_end/win/menu_gamover_win_pvp.h"
 #include "map/ui/planets_menu.h"
 #include "platform/interface/button.h"
 #include "platform/interface/canvas.h"
@@ -53,6 +54,10 @@ Button* WayOnToNextFight() {
         for (Button* button : buttons) {
             if (button->object->Name() == name || button->object->Parent()->Name() == name) return button;
         }
+    }
+    // The lucky draw offers its way on only after the free prize.
+    for (Button* button : buttons) {
+        if (button->object->GetInParents<MenuGamover_Win_PVP>() != nullptr) return button;
     }
     if (Button* onMap = WayAcrossMap(); std::ranges::count(buttons, onMap) > 0) return onMap;
     std::erase_if(buttons, [](const Button* button) { return button->object->GetInParents<PlanetsMenu>() != nullptr; });

@@ -1,10 +1,12 @@
 // A player who never pays lives with the game, from an empty record and through the real buttons: a few sittings a
 // day on the moved calendar. It prints a line a day, and fails on a dead end or an error in the log.
 //
-//     journey [--days N] [--seed N] [--fights N] [--skill KIND] [--no-upgrades] [--tell]
+//     journey [--days N] [--seed N] [--fights N] [--every DAYS] [--skill KIND] [--no-upgrades] [--tell]
 
 #include <cstdio>
+#include <map>
 #include <optional>
+#include <set>
 
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
@@ -37,6 +39,7 @@
 #include "platform/interface/pointer.h"
 #include "platform/interface/scroll_rect.h"
 #include "platform/storage/disk.h"
+#include "progression/daily_missions/daily_mission.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
 #include "progression/daily_missions/dm_milestones.h"
@@ -45,6 +48,7 @@
 #include "progression/experience/xp_rewards.h"
 #include "progression/experience/xp_track.h"
 #include "progression/patrol/patrol_screen.h"
+#include "pvp/pvp_screen_menu.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {
@@ -56,7 +60,7 @@ constexpr int kHoursOfSittings[] = {8, 13, 20};
 constexpr float kLongestBattle = 900.f;  // real seconds, with the menus before it
 
 struct Wishes {
-    int days = 7, seed = 1, fightsInSitting = 6;
+    int days = 7, seed = 1, fightsInSitting = 6, every = 1;
     ScriptedPlayer::Skill skill = ScriptedPlayer::Skill::AVERAGE;
     bool upgrades = true, tellsFights = false;
 };
@@ -191,6 +195,11 @@ void Upgrade() {
     }
 }
 
+void LookForAMatch() {
+    if (!OpenPage(MenuPage::PVP) || !Tap(PVPscreenMenu::inst->object->Find("Play"), 8.f)) return;
+    Wait([] { return Fight::now->pvpBattleStarted; }, 30.f);
+}
+
 void RunAll(bool upgrades) {
     ClaimPatrol();
     ClaimDailyMissions();
@@ -218,9 +227,12 @@ public:
 
     void Live() {
         std::puts("day  minutes  level  planet  power  wins  losses  longest run of losses  coins  cores");
-        for (int day = 0; day < wishes.days; ++day) {
+        for (int day = 0; day < wishes.days; day += wishes.every) {
             for (const int hour : kHoursOfSittings) Sit(day, hour);
         }
+        std::printf("daily missions finished:");
+        for (const DailyTask task : tasksFinished) std::printf(" %s", ToText(task).c_str());
+        std::puts("");
     }
 
 private:
@@ -228,8 +240,11 @@ private:
         Engine engine({.seed = static_cast<std::uint64_t>(wishes.seed * 10000 + day * 24 + hour), .disk = &disk});
         Calendar::Set(DateTime::From(2025, 1, 15, hour).PlusSeconds(day * 24. * 3600.));
         engine.Load("game");
-        for (int fight = 0; fight < wishes.fightsInSitting; ++fight) Battle(engine);
+        for (int fight = 0; fight < wishes.fightsInSitting; ++fight) Battle(engine, /*inLeague=*/fight == 1);
         seconds += Time::RealTime();
+        for (const DailyMission* card : engine.Root()->GetAllInChildren<DailyMission>()) {
+            if (card->currState == DailyMission::State::FINISH) tasksFinished.insert(card->task);
+        }
         if (hour != std::end(kHoursOfSittings)[-1]) return;
         std::printf("%3d %8.0f %6d %7d %6d %5d %7d %22d %6d %6d\n", day + 1, static_cast<double>(seconds / 60.f),
                     *Prefs::level, Fight::now->unlockedPlanetIdTotal + 1,
@@ -238,7 +253,7 @@ private:
         std::fflush(stdout);
     }
 
-    void Battle(Engine& engine) {
+    void Battle(Engine& engine, bool inLeague) {
         const auto in = [](GameStateType state) { return [state] { return GameState::current == state; }; };
         const auto mapIsFree = [] { return PlanetsMenu::inst->CanClick() && !Lesson::InMenuTutorialActive(); };
         std::optional<ScriptedPlayer> player(std::in_place, wishes.skill, wins + losses + 1);
@@ -247,15 +262,17 @@ private:
             player.reset();
             engine.StepSeconds(1.f);
             Errands::RunAll(wishes.upgrades);
+            if (inLeague) Errands::LookForAMatch();
             player.emplace(wishes.skill, wins + losses + 1);
         }
 
         const int level = Prefs::level;
         Play(in(GameStateType::ACTIVE));
-        const bool boss = Fight::now->isBossMission;
+        const bool boss = Fight::now->isBossMission, match = Fight::now->pvpBattleStarted;
         const std::string pairing = wishes.tellsFights ? Pairing() : "";
         Play(in(GameStateType::CLEANUP));
         Play(in(GameStateType::PREPARE));
+        if (match) return;
         const bool won = *Prefs::level > level;
         if (wishes.tellsFights) std::printf("     level %d %s: %s\n", level, won ? "won " : "lost", pairing.c_str());
         ++(won ? wins : losses);
@@ -276,6 +293,7 @@ private:
 
     Wishes wishes;
     MemoryDisk disk;
+    std::set<DailyTask> tasksFinished;
     float seconds = 0.f;
     int wins = 0, losses = 0, lossesInRow = 0, mostLossesInRow = 0;
 };
@@ -289,17 +307,18 @@ Wishes Parse(const std::vector<std::string_view>& arguments) {
             continue;
         }
         const std::string_view value = ++argument != arguments.end() ? *argument : "";
-        int* number = name == "--days"     ? &wishes.days
-                      : name == "--seed"   ? &wishes.seed
-                      : name == "--fights" ? &wishes.fightsInSitting
-                                           : nullptr;
+        const std::map<std::string_view, int*> numbers{{"--days", &wishes.days},
+                                                       {"--seed", &wishes.seed},
+                                                       {"--fights", &wishes.fightsInSitting},
+                                                       {"--every", &wishes.every}};
+        int* number = numbers.contains(name) ? numbers.at(name) : nullptr;
         if (const auto skill = ParseEnum<ScriptedPlayer::Skill>(value); skill && name == "--skill")
             wishes.skill = *skill;
         else if (number != nullptr && ParseInt(value) > 0)
             *number = *ParseInt(value);
         else
             throw std::runtime_error(
-                "journey [--days N] [--seed N] [--fights N] [--skill KIND] [--no-upgrades] [--tell]");
+                "journey [--days N] [--seed N] [--fights N] [--every DAYS] [--skill KIND] [--no-upgrades] [--tell]");
     }
     return wishes;
 }

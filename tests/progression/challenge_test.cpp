@@ -13,7 +13,6 @@
 #include "progression/calendar/challenge_play_ui.h"
 #include "progression/calendar/challenge_ui.h"
 #include "progression/calendar/monthly_reward.h"
-#include "shop/vip/vip_pack.h"
 #include "support/calendar_run.h"
 
 namespace kv {
@@ -70,7 +69,11 @@ public:
     void AwaitMonth() {
         ASSERT_TRUE(PlayUntil([] { return !ChallengeController::challengeStarted(); }, 90.f));
         ASSERT_TRUE(StepUntil([] { return Month().IsMenuActive(); }, 1.1f));
-        VipPack::inst->Dismiss();  // the offer that follows a battle
+        // An offer may follow the battle, and cover the calendar.
+        Month().object->Parent()->Parent()->ForEachInChildren<Panel>([](Panel& panel) {
+            const bool covers = panel.backdrop != nullptr && &panel != &Month();
+            if (covers && panel.IsMenuActive()) panel.Dismiss();
+        });
         StepSeconds(1.6f);
     }
 };
@@ -186,6 +189,32 @@ TEST(Challenge, AFightWonAfterTheMonthEndedMarksNothingInTheNewOne) {
     Calendar::Set(DateTime::From(2024, 3, 1));
     game.StepSeconds(0.5f);
     EXPECT_TRUE(Month().IsOff());
+}
+
+// KV_CALENDAR_DAYS=425 plays fourteen months.
+TEST(Challenge, EachMonthCountsItsOwnWins) {
+    const char* wish = std::getenv("KV_CALENDAR_DAYS");
+    const int days = wish != nullptr ? std::atoi(wish) : 2;
+    for (const int daysAway : {1, 7, 182}) {
+        ChallengeRun game;
+        const DateTime first = DateTime::From(2024, 2, 29, 12);
+        int wins = 0, month = 0;
+        for (int day = 0; day < days; day += daysAway) {
+            const DateTime now = first.PlusSeconds(day * 24. * 60. * 60.);
+            SCOPED_TRACE(now.IsoText());
+            Calendar::Set(now);
+            wins = std::exchange(month, now.Month()) == now.Month() ? wins + 1 : 1;
+            game.StartToday();
+            game.Fight();
+            game.Win();
+            game.AwaitMonth();
+            ASSERT_EQ(std::ssize(Record().DayFinish), wins);
+            for (const MonthlyReward* tile : Month().milestones->monthlyRewards) game.TapAndWait(tile->object);
+            for (const MonthlyRewardDay& milestone : Record().MonthlyRewards)
+                ASSERT_EQ(milestone.HasClaimed, wins >= milestone.DayClaim);
+            game.TapAndWait(Month().closeButton->object, 0.5f);
+        }
+    }
 }
 
 TEST(Challenge, AMilestonePaysOnceAndOnlyWhenReached) {

@@ -233,7 +233,7 @@ void PvpLeaderboardLeague::FillForDemotion(const Journey& journey, NameRank leag
         show(kDemotionSeat - i, points += SmallGap(), journey.fromPlace - i);
     for (int i = 1; i <= kDemotionSeat; ++i) show(kRows - i, 0, maxOpponent - i);
     for (int row = kDemotionSeat, points = journey.fromPoints; row < kRows - kDemotionSeat; ++row)
-        show(row, points -= SmallGap(), journey.fromPlace + 1 + row - kDemotionSeat);
+        show(row, points -= SmallGap(), Min(journey.fromPlace + 1 + row - kDemotionSeat, maxOpponent - kRows + row));
 
     const int distance = maxOpponent - journey.fromPlace;
     for (int i = 0; PvpOpponentWindow * row : pvpOpponentFakes) {

@@ -47,14 +47,13 @@ public:
     PvpOpponentWindow* pvpPlayerTop1 = nullptr;  // flies to the top at a promotion
     PvpOpponentWindow* pvpPlayerFake = nullptr;  // travels along the second list
     PvpOpponentWindow* rowTemplate = nullptr;    // both lists are filled with its copies
-    Object* contenTop1 = nullptr;
     ScrollRect* scrollRect = nullptr;
     ScrollRect* scrollRectFake = nullptr;
     Object *posMid = nullptr, *posTop1 = nullptr, *posLast = nullptr;
     Object* lockScreen = nullptr;
 
     void Describe(auto& fields) {
-        KV_FIELDS(pvpOpponentTop123, pvpPlayerUI, pvpPlayerTop1, pvpPlayerFake, rowTemplate, contenTop1);
+        KV_FIELDS(pvpOpponentTop123, pvpPlayerUI, pvpPlayerTop1, pvpPlayerFake, rowTemplate);
         KV_FIELDS(scrollRect, scrollRectFake, posMid, posTop1, posLast, lockScreen);
     }
     void OnEnable() override;

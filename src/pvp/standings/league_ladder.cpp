@@ -118,7 +118,7 @@ void LeagueLadder::FallBelowZero(const DataRank& entry) {
     DataRank& landing = EntryOf(GetNameRank());
     if (!isDownRankWood) landing.CurrentPoint = landing.LastPoint;
     Regenerate(landing.CurrentPoint, landing.PointWin);
-    Log::Error(ToJson(DataLeague().DataRanks).Compact());
+    Log::Info(ToJson(DataLeague().DataRanks).Compact());
 }
 
 void LeagueLadder::Regenerate(int points, int goal) {

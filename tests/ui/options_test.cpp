@@ -14,7 +14,9 @@
 #include "platform/storage/disk.h"
 #include "publisher_sdk/consent/privacy_settings_view.h"
 #include "publisher_sdk/consent/region_identifier.h"
+#include "shop/offers/no_ads.h"
 #include "support/screen_run.h"
+#include "ui/menu/edge_buttons.h"
 #include "ui/options/menu_option.h"
 #include "ui/options/menu_options_and_pause.h"
 #include "ui/options/option_controls.h"
@@ -54,6 +56,21 @@ TEST(Pause, NothingMovesWhileThePlayerIsAwayAndTimeComesBack) {
 
     game.Tap("OptionsAndPause/Backdrop");
     EXPECT_NEAR(game.TimeUntil([] { return Time::TimeScale() == 1.f; }), 0.15f + 0.25f, kFewFrames);
+}
+
+TEST(Pause, ItsClosingDoesNotRestartTheFightBehindTheBannersOffer) {
+    ScreenRun game(2);
+    game.Play();
+    game.StepSeconds(1.4f);
+    game.Tap("Tray/Pause");
+    game.StepSeconds(0.5f);
+    game.Tap("OptionsAndPause/Backdrop");
+    NoAdsPromo::inst->TryToShowUp(/*pause=*/true);
+    game.StepSeconds(1.f);
+    EXPECT_EQ(Time::TimeScale(), 0.f);
+    NoAdsPromo::inst->Dismiss();
+    game.StepSeconds(1.f);
+    EXPECT_EQ(Time::TimeScale(), 1.f);
 }
 
 TEST(Pause, StopsTimeOnlyInABattleThatIsNeitherALessonNorInTheLeague) {
@@ -169,6 +186,15 @@ TEST(TempWeaponWarning, OnlyTheFirstAnswerCountsAndOnlyAYesCostsTheWeapon) {
         EXPECT_TRUE(dialog.IsOff());
         EXPECT_EQ(slots.HasTemporaryWeapon(), !agrees);
         EXPECT_EQ(equipped, agrees ? 2 : 1);
+    }
+}
+
+TEST(EdgeButton, CanBeTappedOnlyWhileItIsOnTheScreen) {
+    ScreenRun game(2);
+    for (const bool shown : {true, false}) {
+        shown ? MenuMeleeBtn::inst->Show() : MenuMeleeBtn::inst->Hide();
+        game.StepSeconds(0.6f);
+        EXPECT_EQ(game.CanTap("EdgeButtons/Melee"), shown);
     }
 }
 

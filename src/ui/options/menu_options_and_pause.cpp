@@ -3,6 +3,7 @@
 #include "core/fight.h"
 #include "core/game_state.h"
 #include "core/lesson.h"
+#include "core/open_panels.h"
 #include "enemies/cores/core_target_hint.h"
 #include "platform/engine.h"
 #include "platform/interface/button.h"
@@ -84,6 +85,8 @@ void MenuOptionsAndPause::OnClosing() {
 void MenuOptionsAndPause::OnClosed() {
     module_pause->Deact();
     module_options->Deact();
+    // The banner's offer may have stopped the battle meanwhile, and resumes it itself.
+    if (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::NoAdsPromo)) return;
     if (TimeScaleHandler::GetTsMultiplier(kPause) != 1.f)
         TimeScaleHandler::ModulateTimeScale(kPause, 1.f, kTimeToGatherSpeed);
 }

@@ -19,6 +19,7 @@ public:
     void HideDown();
     void ApplyRemoteConfig();  // decides whether a new player hears music
     void OnGSTchanged();
+    bool IsMenuActive() const { return !IsOff(); }
 
     // scene
     Module_pause* module_pause = nullptr;

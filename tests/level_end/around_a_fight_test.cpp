@@ -13,6 +13,7 @@
 #include "level_end/fail/revive_timer.h"
 #include "level_end/fail/tips_on_fail.h"
 #include "level_end/menu_gamover.h"
+#include "level_end/win/menu_gamover_win.h"
 #include "level_end/win/menu_gamover_win_new.h"
 #include "level_end/win/mg_win_earnings.h"
 #include "platform/base/journal.h"
@@ -213,6 +214,48 @@ TEST_F(AroundAFight, TheCoresOfferHoldsTheCountdownAndComesBackUntilTheCoresSuff
     const std::vector<IAP_offer*>& tiles = offer.coresOffers_secondary_local;
     offer.ShowUp(tiles[0]->receiveAmount + 1);
     for (std::size_t i = 0; i < tiles.size(); ++i) EXPECT_EQ(tiles[i]->object->IsActive(), i == 1 || i == 2);
+}
+
+TEST_F(AroundAFight, CoresBoughtThroughTheStoreReviveAtOnceAndACancelledPurchaseKeepsTheOffer) {
+    GetCoresForRevive& offer = *Fail().getCoresForRevive;
+    game.StartFight();
+    Fall();
+    game.Tap("ReviveCores");
+    ASSERT_TRUE(game.StepUntil([&offer] { return offer.IsOn(); }));
+    Simulation::NextPurchase(PurchaseOutcome::CANCELLED);
+    game.Tap("CoresOffer/Primary");
+    game.StepSeconds(7.f);
+    EXPECT_TRUE(offer.IsOn() && Fail().IsOn());
+
+    game.Tap("CoresOffer/Primary");
+    ASSERT_TRUE(game.StepUntilState(ACTIVE));
+    const int left = offer.coresOffer_primary_local->receiveAmount - 30;
+    EXPECT_EQ(*Record::cores, left);
+    EXPECT_EQ(TopUI::inst->GetCounter(Currency::CORES)->displayedQuantity, left);
+    EXPECT_EQ(Time::TimeScale(), 1.f);
+}
+
+TEST_F(AroundAFight, AMissionsMedalsStandBesideItsCoinsAndNeverGetTheBonus) {
+    Remote::win_reward_setup_v2->chance_cards = -1;
+    WinAFight();
+    MG_Win_EarningsView& row = *Win().earningsView;
+    ASSERT_EQ(row.rvEarningsInUse.Count(), 2);
+    EXPECT_GT(row.earning_pp->quantity, 0);
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(row.PrepareAndShow(100, 0.f), row.earning_coins);
+}
+
+TEST_F(AroundAFight, TheOlderWinScreenPaysWhatItsArrowShowedAtThePress) {
+    WinAFight();
+    Win().Deact();
+    MenuGamover_Win& older = *MenuGamover_Win::inst;
+    older.ShowUp(100);
+    ASSERT_TRUE(game.StepUntil([this] { return game.CanTap("OlderWinScreen/Multiply"); }));
+    older.rewardMultiplier->Stop();
+    const int due = Record::coins + 100 * (older.rewardMultiplier->Multiplier() - 1);
+    game.Tap("OlderWinScreen/Multiply");
+    older.rewardMultiplier->StartSwinging();
+    ASSERT_TRUE(game.StepUntilState(CLEANUP));
+    EXPECT_EQ(*Record::coins, due);
 }
 
 TEST_F(AroundAFight, ABoosterCostsOneTicketOutlastsARevivalAndEndsWithTheNextBattle) {

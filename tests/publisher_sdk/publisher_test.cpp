@@ -8,6 +8,7 @@
 #include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 #include "publisher_sdk/quellory_sdk.h"
+#include "publisher_sdk/quellory_sdk_settings.h"
 
 namespace kv {
 namespace {
@@ -49,6 +50,14 @@ TEST_F(Publisher, WithoutAFetchTheDefaultsHoldAndNothingIsLogged) {
     }
     engine->StepSeconds(20.f);
     EXPECT_EQ(*RemoteConfigValues::cooldown_after_RVs, 30.) << "the slow fetch brings the shipped values";
+}
+
+TEST_F(Publisher, ADefaultThatIsNamedTwiceStopsTheFetch) {
+    Start(R"({"cooldown_after_RVs": 7})");
+    QuellorySDKSettings::Load().customRemoteConfig.numberValues.push_back({"int_grace_time", 5.f});
+    engine->StepSeconds(1.f);
+    EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), ElementsAre("The remote default int_grace_time is given twice"));
+    EXPECT_EQ(*RemoteConfigValues::cooldown_after_RVs, 0.);
 }
 
 TEST_F(Publisher, ValuesAreReadInOrderAndEventsPassOnlyAfterwards) {

@@ -59,7 +59,7 @@ void MenuGamover::Show(bool next, bool retryOrBack_txt) {
 }
 
 void MenuGamover::ShowSample(int face) {
-    NewMainMenu::inst->HideDown();
+    NewMainMenu::MakeWayForSample();
     Show(/*next=*/face == 0, /*retryOrBack_txt=*/face == 1);
 }
 

@@ -4,7 +4,6 @@
 #include "core/lesson.h"
 #include "core/record/prefs_core.h"
 #include "core/remote/my_firebase_remote_config.h"
-#include "equipment/equip_slots_controller.h"
 #include "level_end/ad_offer.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/light_sweep.h"
@@ -16,6 +15,7 @@
 #include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
 #include "ui/menu/new_main_menu.h"
+#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {
@@ -41,9 +41,8 @@ KV_COMPONENT(PowerupPopup);
 
 void PowerupOffer::Init(Action onPressed) {
     button->onDown = std::move(onPressed);
-    tween_bounce.Set(kBounceTime, [this](float share) {
-        rt_innerWrapper->SetAnchoredY(kBounceHeight * EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share));
-    });
+    tween_bounce.Set(kBounceTime,
+                     [this](float share) { rt_innerWrapper->SetAnchoredY(kBounceHeight * ItemBump(share)); });
     Repeat(tween_bounce, kPauseBetweenBounces);
 }
 

@@ -4,7 +4,6 @@
 #include "core/record/prefs_core.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/saturating.h"
-#include "equipment/equip_slots_controller.h"
 #include "equipment/up_cards_controller.h"
 #include "map/ui/planets_menu.h"
 #include "platform/interface/groups.h"
@@ -13,6 +12,7 @@
 #include "presentation/kit/reward_cell.h"
 #include "presentation/rewards/rewards_to_show.h"
 #include "presentation/sound_player.h"
+#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {
@@ -55,7 +55,7 @@ void MG_Win_RV_Earning::Init(OnQuantityChanged onSet, OnQuantityChanged onAdd) {
     tweenShow.Set(kPopTime, grow, Easing::OutBack::inst);
     tweenShow.tweenEvent = {[this] { SoundPlayer::inst->PlayPaSound(pitch); }, kPopSoundAt};
     tween_onRvSuccess.Set(kBonusBumpTime, [this](float share) {
-        const float squash = kBonusSquash * EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share);
+        const float squash = kBonusSquash * ItemBump(share);
         object->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
     });
 }

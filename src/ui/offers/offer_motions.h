@@ -31,6 +31,6 @@ inline void BreakAll(std::initializer_list<Tween*> tweens) {
     for (Tween* tween : tweens) tween->Break();
 }
 
-float ItemBump(float share);  // the wobble of an item that is put on, which every offer borrows
+float ItemBump(float share);  // the wobble of an item that is put on, which offers, counters and icons borrow
 
 }  // namespace kv

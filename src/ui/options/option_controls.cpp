@@ -1,7 +1,6 @@
 #include "ui/options/option_controls.h"
 
 #include "core/record/prefs_core.h"
-#include "equipment/equip_slots_controller.h"
 #include "platform/graphics/sprite.h"
 #include "platform/interface/image.h"
 #include "platform/interface/slider.h"
@@ -9,6 +8,7 @@
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "presentation/vibration_unit.h"
+#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {
@@ -39,7 +39,7 @@ void MenuOptionsControl::InitIcon() {
     tween_rotationFX.Set(1.f, wobble, Easing::InOutQuad::inst);
     PingPong(tween_rotationFX);
     tween_onClickFX.Set(kPopTime, [this](float share) {
-        const float squash = onClickScaleFX_toAdd * EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share);
+        const float squash = onClickScaleFX_toAdd * ItemBump(share);
         img_icon->object->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
     });
     tween_rotationFX.unscaledDeltaTime = tween_onClickFX.unscaledDeltaTime = true;

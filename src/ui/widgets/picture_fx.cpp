@@ -1,8 +1,8 @@
 #include "ui/widgets/picture_fx.h"
 
-#include "equipment/equip_slots_controller.h"
 #include "platform/interface/rect.h"
 #include "presentation/decoration.h"
+#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {
@@ -12,8 +12,6 @@ constexpr float kHopTime = 0.65f;
 constexpr int kMotions = 3;
 
 float Draw(Tween::Range range) { return Decoration::Range(range.min, range.max); }
-float Bump(float share) { return EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share); }
-
 }  // namespace
 
 KV_COMPONENT(IAP_offerFX);
@@ -74,9 +72,9 @@ void PictureFX::Choose(Motion motion) {
         rt_item->object->SetLocalScale(item_stdScale + Vector3::All(style.breatheGrowth * share));
     };
     const auto spring = [this](float share) {
-        rt_item->object->SetLocalScale(item_stdScale + Vector3::Up() * (style.springStretch * Bump(share)));
+        rt_item->object->SetLocalScale(item_stdScale + Vector3::Up() * (style.springStretch * ItemBump(share)));
     };
-    const auto hop = [this](float share) { rt_item->SetAnchoredY(item_stdPos.y + style.hopHeight * Bump(share)); };
+    const auto hop = [this](float share) { rt_item->SetAnchoredY(item_stdPos.y + style.hopHeight * ItemBump(share)); };
     switch (motion) {
         case Motion::BREATHE: tween_2ndFX.Set(Draw(style.breatheTime), breathe, Easing::InOutQuad::inst); break;
         case Motion::SPRING: tween_2ndFX.Set(kSpringTime, spring); break;

@@ -1,7 +1,7 @@
 #include "ui/widgets/victory_banner.h"
 
-#include "equipment/equip_slots_controller.h"
 #include "platform/interface/image.h"
+#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {
@@ -26,7 +26,7 @@ void VictoryBanner::OnCreate() {
     tweenColor.SetDelay(kPauseBetweenGlows);
 
     tweenShakeFX.Set(kShakeTime, [this](float share) {
-        const float swing = EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share);
+        const float swing = ItemBump(share);
         object->SetLocalEuler({0.f, 0.f, kShakeDegrees * swing});
     });
     tweenShakeFX.looping = Tween::Looping::REPEAT;

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "enemies/common/roster_enemy.h"
+#include "enemies/roster_two/particle_impact.h"
+
+namespace kv {
+
+// A family of enemies whose clips deal some of their blows, through EventAnimationEnemy. They toss a
+// coin between a block and a dodge, neither of which spares them any damage, and they never tease.
+class AnimationEventEnemy : public RosterEnemy {
+public:
+    void Init() override;
+    void Disable() override;
+
+    void Attack() override;
+    bool StartBlocking() override;
+    void EndBlocking() override;  // a dodge ends by its own time
+
+    bool isBlock = false;  // the defence under way; else a dodge
+
+protected:
+    static constexpr float kUsualRecovery = 2.5f, kFlashTime = 0.5f;
+
+    explicit AnimationEventEnemy(float timeOfDodge) : dodgeTime(timeOfDodge) {}
+
+    virtual DamageType ChooseAttack() = 0;
+    virtual bool CanBlock() const { return true; }
+    Sequence IEHightLightEnemy(float valueHight) override;
+
+    DamageType SimpleOrHard(float chanceOfSimple);  // rolled, then evened out
+    static bool Chance(float share) { return Random::Value() < share; }
+    static bool PlayerDodges();
+    static void ShowImpact(EffectName effect);  // unless the player dodges
+    void HitUnlessDodged(float damage, DamageType type, EffectName effect);
+
+    // A member binds those that it has.
+    int idleCondition = 0, knockoutCondition = 0, stunnedCondition = 0, damagedCondition = 0;
+    int blockCondition = 0, blockedCondition = 0, blockEndCondition = 0;
+    int dodgeCondition = 0, dodgeLeftCondition = 0, dodgeRightCondition = 0;
+
+private:
+    void EndFlash() const;
+
+    float dodgeTime;
+};
+
+}  // namespace kv

@@ -1,0 +1,302 @@
+#include "enemies/roster_two/brawlers.h"
+
+#include "enemies/common/toolbox.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/roster_two/rocket.h"
+#include "platform/graphics/mesh_renderer.h"
+
+namespace kv {
+
+using enum DamageType;
+
+KV_COMPONENT(AngryBrute2);
+KV_COMPONENT(AngryJetray2);
+KV_COMPONENT(AngryLavaGolem2);
+KV_COMPONENT(AngryRuinHunter);
+KV_COMPONENT(AngrySentry);
+KV_COMPONENT(AngryTurtle1);
+KV_COMPONENT(AngryTurtle2);
+
+void AngryBrute2::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, attackBatterCondition, attackToxicCondition, dodgeCondition,
+                  knockoutCondition, stunnedCondition, blockCondition, blockedCondition, blockEndCondition,
+                  damagedCondition);
+    reader.Require(material != nullptr, "needs a material");
+    contract.Attack(attackBatterCondition, batterAttackTime);
+    contract.Blow(attackToxicCondition, "OnAttackToxic");
+}
+
+void AngryBrute2::Strike(DamageType damageType) {
+    if (damageType == HARD) {
+        StartStrike({.type = HARD, .trigger = attackToxicCondition, .time = toxicAttackTime, .recovery = 3.f});
+    } else {
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackBatterCondition,
+                     .time = batterAttackTime,
+                     .damage = 0.35f,
+                     .recovery = 2.f});
+    }
+}
+
+void AngryBrute2::AttackToxic() {
+    InflictDamageToThePlayer(0.08f, damageTypeToStrike);
+    StartSequence(IEPlayImpact());
+}
+
+Sequence AngryBrute2::IEPlayImpact() {
+    constexpr float kSplashDelay = 0.2f;
+    co_await Seconds(kSplashDelay);
+    ShowImpact(EffectName::Brute2Impact);
+}
+
+Sequence AngryBrute2::IEHightLightEnemy(float) {
+    material->color = Color::White();
+    for (MeshRenderer* mesh : meshHightLight) {
+        if (mesh->object->IsActive()) mesh->color = Color::White();
+    }
+    co_await Seconds(kFlashTime);
+    for (MeshRenderer* mesh : meshHightLight) mesh->color = colorMaterial;
+}
+
+void AngryJetray2::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, dodgeLeftCondition, dodgeRightCondition, attackScratchCondition,
+                  attackHeadbuttCondition, knockoutCondition, stunnedCondition, damagedCondition);
+    contract.Parts(2);
+    contract.Attack(attackScratchCondition, scratchAttackTime);
+    contract.Attack(attackHeadbuttCondition, headbuttAttackTime);
+}
+
+void AngryJetray2::Strike(DamageType damageType) {
+    if (damageType == HARD) {
+        StartStrike({.type = HARD,
+                     .trigger = attackScratchCondition,
+                     .time = scratchAttackTime,
+                     .damage = 0.35f,
+                     .recovery = 3.f,
+                     .onImpact = [] { ShowImpact(EffectName::Jetray2Impact); }});
+    } else {
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackHeadbuttCondition,
+                     .time = headbuttAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 3.f});
+    }
+}
+
+void AngryLavaGolem2::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, attackAllHandCondition, attackLeftCondition, attackMeteorCondition,
+                  dodgeLeftCondition, dodgeRightCondition, knockoutCondition, stunnedCondition, blockCondition,
+                  blockedCondition, blockEndCondition, damagedCondition);
+    contract.Attack(attackLeftCondition, leftAttackTime);
+    contract.Blow(attackAllHandCondition, "OnAttackPunchLava");
+    contract.Blow(attackMeteorCondition, "OnAttackMeteorFalls", meteor.FlightTime(), HARD);
+}
+
+void AngryLavaGolem2::Init() {
+    if (rageLoopPE == nullptr) rageLoopPE = EnemyController::inst->rageLoopPE->object;
+    posOriginAuraRage = rageLoopPE->LocalPosition();
+    AnimationEventEnemy::Init();
+    meteor.Init(*this, {.damage = 0.35f, .type = HARD, .onHit = [] { ShowImpact(EffectName::LavaGolem2Impact); }});
+}
+
+void AngryLavaGolem2::SetRageMode() {
+    rageLoopPE->SetLocalPosition(posAuraRage);
+    AnimationEventEnemy::SetRageMode();
+}
+
+void AngryLavaGolem2::Disable() {
+    AnimationEventEnemy::Disable();
+    rageLoopPE->SetLocalPosition(posOriginAuraRage);
+}
+
+void AngryLavaGolem2::Strike(DamageType damageType) {
+    if (damageType != HARD) {
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackLeftCondition,
+                     .time = leftAttackTime,
+                     .damage = 0.52f,
+                     .recovery = kUsualRecovery});
+    } else if (Chance(0.43f)) {
+        StartStrike(
+            {.type = HARD, .trigger = attackAllHandCondition, .time = allHandAttackTime, .recovery = kUsualRecovery});
+    } else {
+        StartStrike(
+            {.type = HARD, .trigger = attackMeteorCondition, .time = meteorAttackTime, .recovery = kUsualRecovery});
+    }
+}
+
+void AngryRuinHunter::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, attackStabCondition, attackLazeCondition, attackSlashCondition,
+                  dodgeLeftCondition, dodgeRightCondition, knockoutCondition, stunnedCondition, blockCondition,
+                  blockedCondition, blockEndCondition, damagedCondition);
+    contract.Attack(attackStabCondition, stabAttackTime);
+    contract.Attack(attackLazeCondition, lazeAttackTime);
+    contract.Blow(attackSlashCondition, "OnAttackSlash");
+}
+
+void AngryRuinHunter::Init() {
+    AnimationEventEnemy::Init();
+    intake.flash = 3.f;
+}
+
+void AngryRuinHunter::Strike(DamageType damageType) {
+    isAttackLaze = damageType == HARD && Chance(0.5f);
+    if (isAttackLaze) {
+        StartStrike({.type = HARD,
+                     .trigger = attackLazeCondition,
+                     .time = lazeAttackTime,
+                     .damage = 0.35f,
+                     .recovery = kUsualRecovery});
+    } else if (damageType == HARD) {
+        StartStrike(
+            {.type = HARD, .trigger = attackSlashCondition, .time = slashAttackTime, .recovery = kUsualRecovery});
+    } else {
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackStabCondition,
+                     .time = stabAttackTime,
+                     .damage = 0.25f,
+                     .recovery = kUsualRecovery});
+    }
+}
+
+void AngrySentry::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, attackTossCondition, attackShootCondition, dodgeCondition, knockoutCondition,
+                  stunnedCondition, blockCondition, blockedCondition, blockEndCondition, damagedCondition);
+    contract.Parts(1);
+    contract.Blow(attackTossCondition, "OnAttackToss");
+    contract.Blow(attackShootCondition, "OnSentryAttackShoot", shot.FlightTime(), PROJECTILE);
+}
+
+void AngrySentry::Init() {
+    constexpr int kShield = 0;
+    AnimationEventEnemy::Init();
+    WhenLost(kShield, [this] { OnMissBlock(); });
+    shot.Init(*this, {.damage = 0.225f, .miss = StraightShot::Miss::TOWARD_ENEMY, .onHit = [] {
+                          ShowImpact(EffectName::SentryImpact);
+                      }});
+}
+
+void AngrySentry::Prepare(const FightSetup& setup) {
+    AnimationEventEnemy::Prepare(setup);
+    isMissBlock = false;
+}
+
+DamageType AngrySentry::ChooseAttack() {
+    return CorrectDamageType(Chance(0.6f) ? SIMPLE : PROJECTILE, /*allowWeapon=*/false);
+}
+
+void AngrySentry::Strike(DamageType damageType) {
+    if (damageType == SIMPLE) {
+        StartStrike(
+            {.type = SIMPLE, .trigger = attackTossCondition, .time = tossAttackTime, .recovery = kUsualRecovery});
+    } else {
+        StartStrike({.type = damageType,
+                     .trigger = attackShootCondition,
+                     .time = shootAttackTime,
+                     .recovery = kUsualRecovery,
+                     .aura = ChargeAura::NONE});
+    }
+}
+
+void AngryTurtle1::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, attackBeatCondition, attackScratchCondition, attackBlasterCondition,
+                  dodgeLeftCondition, dodgeRightCondition, knockoutCondition, stunnedCondition, blockCondition,
+                  blockedCondition, blockEndCondition, damagedCondition);
+    contract.Attack(attackBeatCondition, beatAttackTime);
+    contract.Attack(attackScratchCondition, scratchAttackTime);
+    contract.Blow(attackBlasterCondition, "OnAttackBlaster", 1.f / rocketLeft->speed, PROJECTILE);
+}
+
+void AngryTurtle1::Init() {
+    constexpr int kInTheAirAtOnce = 2;
+    AnimationEventEnemy::Init();
+    for (Rocket* rocket : {rocketLeft, rocketRight}) rocket->MakeSpares(kInTheAirAtOnce);
+}
+
+DamageType AngryTurtle1::ChooseAttack() { return CorrectDamageType(Chance(0.6f) ? SIMPLE : PROJECTILE, allowWeapon()); }
+
+void AngryTurtle1::Strike(DamageType damageType) {
+    isAttackBeat = Chance(0.6f);
+    if (damageType == PROJECTILE) {
+        StartStrike(
+            {.type = PROJECTILE, .trigger = attackBlasterCondition, .time = blasterHandAttackTime, .recovery = 3.f});
+    } else if (damageType == HARD) {
+        StartStrike({.type = HARD,
+                     .trigger = attackBeatCondition,
+                     .time = beatAttackTime,
+                     .recovery = 0.5f,
+                     .aura = ChargeAura::NONE});
+    } else if (isAttackBeat) {
+        StartStrike(
+            {.type = SIMPLE, .trigger = attackBeatCondition, .time = beatAttackTime, .damage = 0.35f, .recovery = 3.f});
+    } else {
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackScratchCondition,
+                     .time = scratchAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 2.f});
+    }
+}
+
+void AngryTurtle1::AttackBlaster(int value) {
+    Rocket* rocket = value != 0 ? rocketLeft : rocketRight;
+    forecast.Expect(1.f / rocket->speed, PROJECTILE);
+    rocket->Initialize([this] { HitUnlessDodged(0.1125f, PROJECTILE, EffectName::Turtle1Impact); });
+}
+
+void AngryTurtle1::PlayParticleAttack(int value) { (value != 0 ? startAttackLeftFx : startAttackRightFx)->Play(); }
+
+void AngryTurtle2::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, dodgeRightCondition, dodgeLeftCondition, attackCircularCondition,
+                  attackPunchCondition, attackTortoiseShellCondition, attackIceCondition, knockoutCondition,
+                  stunnedCondition, blockCondition, blockedCondition, blockEndCondition, damagedCondition);
+    contract.Attack(attackCircularCondition, circularHandAttackTime);
+    contract.Attack(attackPunchCondition, punchAttackTime);
+    contract.Attack(attackTortoiseShellCondition, tortoiseAttackTime);
+    contract.Blow(attackIceCondition, "OnTurtleAttackIce");
+}
+
+void AngryTurtle2::Strike(DamageType damageType) {
+    isAttackPunch = Chance(0.6f);
+    isAttackCircular = Chance(0.6f);
+    if (damageType == HARD && isAttackCircular) {
+        StartStrike({.type = HARD,
+                     .trigger = attackCircularCondition,
+                     .time = circularHandAttackTime,
+                     .damage = 0.325f,
+                     .recovery = kUsualRecovery,
+                     .aura = ChargeAura::NONE,
+                     .onImpact = [] { ShowImpact(EffectName::Turtle2Impact); }});
+    } else if (damageType == HARD) {
+        StartStrike(
+            {.type = HARD, .trigger = attackIceCondition, .time = circularHandAttackTime, .recovery = kUsualRecovery});
+    } else if (isAttackPunch) {
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackPunchCondition,
+                     .time = punchAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 2.f});
+    } else {
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackTortoiseShellCondition,
+                     .time = tortoiseAttackTime,
+                     .damage = 0.375f,
+                     .recovery = 2.f});
+    }
+}
+
+}  // namespace kv

@@ -1,0 +1,207 @@
+#include "enemies/roster_two/part_gated.h"
+
+#include "enemies/common/toolbox.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+DamageType NeverSimple(DamageType type) { return type == SIMPLE ? HARD : type; }
+
+void SetShown(const std::vector<Object*>& objects, bool shown) {
+    for (Object* each : objects) each->SetActive(shown);
+}
+
+}  // namespace
+
+KV_COMPONENT(AngryEye);
+KV_COMPONENT(AngryEyesDemon2);
+KV_COMPONENT(AngrySpeakerMan);
+
+void AngryEye::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, dodgeLeftCondition, dodgeRightCondition, attackLazeCondition,
+                  attackBigLazeCondition, attackPunchCondition, blockCondition, blockedCondition, stunnedCondition,
+                  damagedCondition, knockoutCondition, blockEndCondition);
+    contract.Parts(kTassels + 1);
+    reader.Require(std::ssize(posStarts) == kTassels, "needs one of posStarts for each tassel");
+    contract.Attack(attackBigLazeCondition, bigLazeStrikeAttackTime);
+    contract.Blow(attackLazeCondition, "OnEyeAttackBullet", shot.FlightTime(), PROJECTILE);
+    contract.Blow(attackPunchCondition, "OnEyeAttackPunch", 0.f, HARD);
+    contract.Ends(stunnedCondition);
+}
+
+void AngryEye::Init() {
+    AnimationEventEnemy::Init();
+    manner.idleAfterStun = false;
+    for (int number = 0; number < kTassels; ++number) WhenLost(number, [this, number] { OnTasselTossed(number); });
+    shot.Init(*this, {.damage = 0.05f, .atOnce = 2 * kTassels});
+}
+
+void AngryEye::Prepare(const FightSetup& setup) {
+    AnimationEventEnemy::Prepare(setup);
+    missTassel = {};
+    numberTasselEys = kTassels;
+}
+
+void AngryEye::OnTasselTossed(int number) {
+    missTassel.at(static_cast<std::size_t>(number)) = true;
+    --numberTasselEys;
+}
+
+DamageType AngryEye::ChooseAttack() {
+    return NeverSimple(CorrectDamageType(Chance(0.7f) || !allowWeapon() ? HARD : PROJECTILE, allowWeapon()));
+}
+
+void AngryEye::Strike(DamageType damageType) {
+    isAttackPunch = numberTasselEys > 0 && Chance(0.57f);
+    if (damageType == PROJECTILE) {
+        StartStrike(
+            {.type = PROJECTILE, .trigger = attackLazeCondition, .time = lazeAttackTime, .recovery = kUsualRecovery});
+    } else if (isAttackPunch) {
+        StartStrike(
+            {.type = HARD, .trigger = attackPunchCondition, .time = punchAttackTime, .recovery = kUsualRecovery});
+    } else {
+        StartStrike({.type = HARD,
+                     .trigger = attackBigLazeCondition,
+                     .time = bigLazeStrikeAttackTime,
+                     .damage = 0.35f,
+                     .recovery = kUsualRecovery});
+    }
+}
+
+void AngryEye::BulletMove(int numberStart) {
+    const auto number = static_cast<std::size_t>(numberStart);
+    if (!missTassel.at(number)) shot.Fire(posStarts[number]);
+}
+
+void AngryEye::AttackPunch(int numberStart) {
+    if (!missTassel.at(static_cast<std::size_t>(numberStart))) InflictDamageToThePlayer(1.f / 12.f, HARD);
+}
+
+void AngryEyesDemon2::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, dodgeCondition, attackAllHandCondition, attackBiteCondition,
+                  attackLazeCondition, stunnedCondition, blockCondition, blockedCondition, damagedCondition,
+                  blockEndCondition, knockoutCondition);
+    contract.Parts(3);
+    contract.Attack(attackBiteCondition, biteAttackTime);
+    contract.Attack(attackLazeCondition, lazeAttackTime);
+    contract.Blow(attackAllHandCondition, "OnEyesDemonAttackAllHand");
+}
+
+void AngryEyesDemon2::Init() {
+    constexpr int kTeeth = 0;
+    AnimationEventEnemy::Init();
+    WhenLost(kTeeth, [this] { OnMissBite(); });
+}
+
+void AngryEyesDemon2::Prepare(const FightSetup& setup) {
+    AnimationEventEnemy::Prepare(setup);
+    integrityState = EyesDemon2IntegrityState::FULL;
+}
+
+DamageType AngryEyesDemon2::ChooseAttack() {
+    return integrityState == EyesDemon2IntegrityState::FULL ? SimpleOrHard(0.35f) : NeverSimple(SimpleOrHard(0.f));
+}
+
+void AngryEyesDemon2::Strike(DamageType damageType) {
+    isAttackLaze = Chance(0.54f);
+    if (damageType != HARD) {
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackBiteCondition,
+                     .time = biteAttackTime,
+                     .damage = 0.25f,
+                     .recovery = kUsualRecovery});
+    } else if (isAttackLaze) {
+        StartStrike({.type = HARD,
+                     .trigger = attackLazeCondition,
+                     .time = lazeAttackTime,
+                     .damage = 0.35f,
+                     .recovery = kUsualRecovery});
+    } else {
+        StartStrike(
+            {.type = HARD, .trigger = attackAllHandCondition, .time = allHandAttackTime, .recovery = kUsualRecovery});
+    }
+}
+
+void AngrySpeakerMan::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, idleCondition, attackRapidMusicCondition, attackMusicCondition, attackShootMusicCondition,
+                  dodgeRightCondition, dodgeLeftCondition, knockoutCondition, blockCondition, blockedCondition,
+                  blockEndCondition, damagedCondition);
+    contract.Parts(3);
+    contract.Attack(attackMusicCondition, musicAttackTime);
+    contract.Attack(attackShootMusicCondition, shootMusicAttackTime);
+    contract.Blow(attackRapidMusicCondition, "OnAttackMusic", 0.f, HARD);
+}
+
+void AngrySpeakerMan::Init() {
+    constexpr int kSpeaker = 0, kRightHand = 1, kLeftHand = 2;
+    AnimationEventEnemy::Init();
+    manner.idleAfterStun = false;
+    WhenLost(kSpeaker, [this] { OnMissSpeaker(); });
+    WhenLost(kRightHand, [this] { OnMissHandRight(); });
+    WhenLost(kLeftHand, [this] { OnMissHandLeft(); });
+    shot.Init(*this, {.damage = 0.25f, .miss = StraightShot::Miss::TOWARD_ENEMY, .onHit = [] {
+                          ShowImpact(EffectName::SpeakerManShootImpact);
+                      }});
+    ActiveParticle();
+}
+
+void AngrySpeakerMan::Prepare(const FightSetup& setup) {
+    AnimationEventEnemy::Prepare(setup);
+    ActiveParticle();
+}
+
+void AngrySpeakerMan::ActiveParticle() {
+    isMissHandLeft = isMissHandRight = false;
+    for (const auto* effects : {&parentSpeakerRightParticle, &parentHandRightParticle, &parentHandLeftParticle})
+        SetShown(*effects, true);
+}
+
+void AngrySpeakerMan::OnMissSpeaker() { SetShown(parentSpeakerRightParticle, false); }
+
+void AngrySpeakerMan::OnMissHandRight() {
+    isMissHandRight = true;
+    SetShown(parentHandRightParticle, false);
+}
+
+void AngrySpeakerMan::OnMissHandLeft() {
+    isMissHandLeft = true;
+    SetShown(parentHandLeftParticle, false);
+}
+
+DamageType AngrySpeakerMan::ChooseAttack() {
+    return NeverSimple(CorrectDamageType(allowWeapon() && Chance(0.4f) ? PROJECTILE : HARD, allowWeapon()));
+}
+
+void AngrySpeakerMan::Strike(DamageType damageType) {
+    isAttackMusic = Chance(0.5f);
+    if (damageType == PROJECTILE) {
+        StartStrike({.type = PROJECTILE,
+                     .trigger = attackShootMusicCondition,
+                     .time = shootMusicAttackTime,
+                     .recovery = 1.5f,
+                     .onImpact = [this] { shot.Fire(posStart); },
+                     .flight = shot.FlightTime()});
+    } else if (isAttackMusic) {
+        StartStrike({.type = HARD,
+                     .trigger = attackMusicCondition,
+                     .time = musicAttackTime,
+                     .damage = 0.35f,
+                     .recovery = kUsualRecovery,
+                     .onImpact = [] { ShowImpact(EffectName::SpeakerManMusicImpact); }});
+    } else {
+        StartStrike({.type = HARD,
+                     .trigger = attackRapidMusicCondition,
+                     .time = rapidMusicAttackTime,
+                     .recovery = kUsualRecovery});
+    }
+}
+
+}  // namespace kv

@@ -81,6 +81,18 @@ TEST(Promos, GiveTheMenuBackOnEveryWayOut) {
     }
 }
 
+TEST(Promos, AVipGrantThatComesInPlaceOfThePromoGivesTheMenuBackToo) {
+    ShopRun game(2, nullptr, [] { Record::LEVEL_KEY.Set(20, kSaveLater); });
+    game.Buy("korvantis_weekly_subscription");
+    VipPack::inst->Deact();
+    Calendar::Set(Calendar::Now().PlusSeconds(24 * 60 * 60));  // midnight has passed during the battle
+    game.Shop().TryToShowPromoWithTicket(/*win_or_fail=*/false);
+    game.Hurry(2.f);
+    ASSERT_TRUE(VipPack::inst->Dismiss());
+    game.Hurry(1.f);
+    ExpectAllFree();
+}
+
 TEST(Promos, APlanetPackFollowsTheFlightButNeverShowsInABattle) {
     ShopRun game(0, nullptr, [] { Record::PLANET_POINTS_KEY.Set(150, kSaveLater); });
     Fullscr_Offer_PlanetPack& promo = *Fullscr_Offer_PlanetPack::inst;

@@ -143,9 +143,14 @@ bool VipPack::TryToShowRewards() {
 
 bool VipPack::TryToShowUp(bool checkRewards, bool ignoreFlowChecker, bool forceToShowUpPromo) {
     if (OpenPanels::IsOpen(PanelName::PVPscreenMenu) || (!IsOff() && !ignoreFlowChecker)) return false;
-    if (subscriptionAlive) return PayDues();
-    if (checkRewards || subscriptionAlive_fetched) return false;
-    ShowPromo(forceToShowUpPromo ? 0.f : kPromoDelay);
+    if (subscriptionAlive) {
+        if (!PayDues()) return false;
+    } else {
+        if (checkRewards || subscriptionAlive_fetched) return false;
+        ShowPromo(forceToShowUpPromo ? 0.f : kPromoDelay);
+    }
+    // After a battle the menu waits for whatever came, be it a grant in place of the promo.
+    if (!checkRewards) HoldUntilClosed([] { IAP_Controller::inst->OnAnyPromoHidden(); });
     return true;
 }
 

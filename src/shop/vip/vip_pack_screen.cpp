@@ -69,7 +69,6 @@ void VipPack::ShowPromo(float delay) {
     tweens_scalingProps_showUp.Hide();
     animator_header->Hide();
     tween_robotFX.Start();
-    HoldUntilClosed([] { IAP_Controller::inst->OnAnyPromoHidden(); });
     OpenWith(nullptr, delay);
 }
 

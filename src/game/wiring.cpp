@@ -22,6 +22,7 @@
 #include "presentation/main_camera.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
+#include "progression/experience/user_xp_menu.h"
 #include "progression/patrol/patrol_screen.h"
 #include "publisher_sdk/ads_controller.h"
 #include "pvp/pvp_screen_menu.h"
@@ -96,6 +97,7 @@ void Wire() {
          &PVPscreenMenu::FitForBanner, &IAP_Controller::FitForBanner);
     AdsController::bannerCloseClicked.ConnectForRun([] { NoAdsPromo::inst->TryToShowUp(/*pause=*/true); });
 
+    Tell(UserXpMenu::nameChanged, &PVPscreenMenu::OnNameChangedOutside);
     Tell(MergeSystem::mergingChanged, &MenuBlockingCollider::Toggle);
 
     using Tutorial = TutorialController;

@@ -17,14 +17,21 @@
 namespace kv {
 namespace {
 
-void TakeInHandIfBetter(EquipItem* item) {
+// What a new item would push out: for a weapon the one of lower rarity, the right hand's on a tie.
+EquipItem* RivalOf(const EquipItem* item) {
     EquipSlotsController& slots = *EquipSlotsController::inst;
+    if (!item->isWeapon()) return slots.FindItemInSlotToCompareSpecs(item);
     EquipItem* right = slots.Slot(EquipSlotType::HAND_R)->selectedItem;
     EquipItem* left = slots.Slot(EquipSlotType::HAND_L)->selectedItem;
-    if (right != nullptr && left != nullptr) {
-        EquipItem* weaker = left->currRarityLevel() < right->currRarityLevel() ? left : right;
-        if (weaker->currRarityLevel() >= item->currRarityLevel()) return;
-        slots.DeselectThisAndSimilarItemsFromAllSlots(weaker, /*withFX=*/false);
+    if (right == nullptr || left == nullptr) return nullptr;
+    return left->currRarityLevel() < right->currRarityLevel() ? left : right;
+}
+
+void WearIfBetter(EquipItem* item) {
+    EquipSlotsController& slots = *EquipSlotsController::inst;
+    if (EquipItem* rival = RivalOf(item)) {
+        if (rival->currRarityLevel() >= item->currRarityLevel()) return;
+        slots.DeselectThisAndSimilarItemsFromAllSlots(rival, /*withFX=*/false);
     }
     slots.FindAndUseSlotForItem(item, /*wish=*/{}, /*vfx=*/false, /*sfx=*/false);
 }
@@ -36,9 +43,9 @@ OutfitPart PartOf(CustomizationType type) {
 
 }  // namespace
 
-EquipItem* GiveWeapon(const EquipItem* itemTemplate, int rarity) {
+EquipItem* GiveEquipment(const EquipItem* itemTemplate, int rarity) {
     EquipItem* item = EquipTypePoolsController::inst->GenerateLoot(itemTemplate, rarity, /*upgradeLevel=*/1, kSaveNow);
-    if (!GameState::BattleIsOn()) TakeInHandIfBetter(item);
+    if (!GameState::BattleIsOn()) WearIfBetter(item);
     return item;
 }
 

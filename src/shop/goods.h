@@ -5,14 +5,14 @@
 #include "platform/base/signal.h"
 #include "platform/scene/sequence.h"
 
-// The steps that several offers have in common.
+// The steps that several offers and rewards have in common.
 namespace kv {
 
 class CustomizationCell;
 class EquipItem;
 
-// Makes and saves the item. Outside a battle it goes into an empty hand, or replaces the weaker weapon if it is rarer.
-EquipItem* GiveWeapon(const EquipItem* itemTemplate, int rarity);
+// Makes and saves the item. Outside a battle it is put on, if a slot is empty or holds something less rare.
+EquipItem* GiveEquipment(const EquipItem* itemTemplate, int rarity);
 
 CustomizationCell* OutfitOnOffer(CustomizationCell* preferred);  // another one, if the player owns that and any is left
 void GiveOutfit(CustomizationCell& cell);                        // and puts it on

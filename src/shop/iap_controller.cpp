@@ -10,8 +10,7 @@
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/effects/oops_msg.h"
-#include "presentation/rewards/earned_currency_effects.h"
-#include "presentation/rewards/earned_skipits_effect.h"
+#include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
@@ -42,24 +41,6 @@ constexpr float kDecoDelay = 0.3f;
 constexpr float kRestoreShowTime = 0.27f, kRestoreDelay = 0.2f, kRestoreHideTime = 0.15f;
 constexpr float kSettleTime = 0.2f;
 constexpr std::string_view kComboPlacement = "RV_premium_currency";
-
-void GiveCoins(int amount) {
-    const int before = Record::coins;
-    Record::AddCoins(amount, /*updateTxt=*/false, /*checkNotifs=*/true);
-    EarnedCoinsEffect::inst->Play({}, before, amount, /*playText=*/false);
-}
-
-void GiveCores(int amount, Action onLanded = {}) {
-    const int before = Record::cores;
-    Record::AddCores(amount, /*updateTxt=*/false);
-    EarnedCoresEffect::inst->Play(std::move(onLanded), before, amount, /*playText=*/false);
-}
-
-void GiveSkipits(int amount) {
-    const int before = Record::skipits;
-    Record::AddSkipits(amount, /*updateTxt=*/false);
-    EarnedSkipitsEffect::inst->Play(before, amount, {});
-}
 
 std::optional<ShopSection> SectionOfLesson() {
     switch (*Lesson::inMenuTutorial_curr) {
@@ -134,14 +115,14 @@ void IAP_Controller::InitCurrencyTiles() {
     const auto sell = [this](IAP_offer* tile, auto give) {
         tile->Init([this, tile] { Buy(*tile); },
                    [tile, give] {
-                       give(tile->receiveAmount);
+                       give(tile->receiveAmount, /*onLanded=*/{});
                        SoundPlayer::inst->PlayCashRegisterSound();
                        return true;
                    });
     };
-    for (IAP_offer* tile : offers_cores) sell(tile, [](int amount) { GiveCores(amount); });
+    for (IAP_offer* tile : offers_cores) sell(tile, Payout::Cores);
     for (IAP_offer* tile : offers_coins) tile->Init([this, tile] { BuyCoins(*tile); });
-    for (IAP_offer* tile : offers_skipits) sell(tile, GiveSkipits);
+    for (IAP_offer* tile : offers_skipits) sell(tile, Payout::Skipits);
 }
 
 void IAP_Controller::OnFirstFrame() {
@@ -275,7 +256,7 @@ void IAP_Controller::OnPlanetPacksToggleState(bool isOn, bool recalcPos) {
 }
 
 void IAP_Controller::BuyCoins(const IAP_offer& tile) {
-    if (Price::Cores(RoundToInt(tile.payPrice)).Pay()) return GiveCoins(tile.receiveAmount);
+    if (Price::Cores(RoundToInt(tile.payPrice)).Pay()) return Payout::Coins(tile.receiveAmount);
     SoundPlayer::inst->PlayButtonClick();
     GoTo(ShopSection::CORES, /*smoothly=*/true);
     OopsMsg::inst->ShowUp(OopsMsg::CORES_OOPS);
@@ -293,8 +274,8 @@ bool IAP_Controller::ClaimAdsCombo() {
 
 void IAP_Controller::GrantAdsCombo() {
     if (!AdsController::inst->CheckRvReallyWatched(kComboPlacement)) return;
-    GiveCoins(Remote::coins_for_RV_special_offer);
-    GiveCores(Remote::cores_for_RV_special_offer);
+    Payout::Coins(Remote::coins_for_RV_special_offer);
+    Payout::Cores(Remote::cores_for_RV_special_offer);
     comboCoolDownTimer->StartDelay(/*toggleImmediately=*/true);
     IAP_AdClaimBtn::inst->OnClaimed();
 }
@@ -314,8 +295,8 @@ void IAP_Controller::CheckSkipitsIcon(bool hasSkipits) {
 
 void IAP_Controller::TakeTutorialCombo() {
     tutorialComboClicked.Raise();
-    GiveCoins(TutorialComboOffer_Golda);
-    GiveCores(Remote::red_box_price_cores, [] { Lesson::CheckStart(LessonCue::LOOT_BOX); });
+    Payout::Coins(TutorialComboOffer_Golda);
+    Payout::Cores(Remote::red_box_price_cores, [] { Lesson::CheckStart(LessonCue::LOOT_BOX); });
     offer_tutorialCombo->button->interactable = false;
 }
 

@@ -8,7 +8,7 @@
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/kit/widgets.h"
-#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
@@ -139,9 +139,7 @@ void DailyMission::OnClaimClicked() {
     if (currState != State::CLAIM) return;
     SoundPlayer::inst->PlayButtonClick();
     SetState(State::FINISH, kSaveNow);
-    const int before = PrefsCore::cores;
-    PrefsCore::AddCores(CoresReward(), /*updateTxt=*/false);
-    if (CoresReward() > 0) EarnedCoresEffect::inst->Play({}, before, CoresReward(), /*playText=*/false);
+    if (CoresReward() > 0) Payout::Cores(CoresReward());
 
     PrepareVisual();
     tween_finishCheckMark.Start();

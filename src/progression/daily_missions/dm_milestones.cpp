@@ -8,9 +8,8 @@
 #include "platform/interface/text.h"
 #include "presentation/kit/reward_cell.h"
 #include "presentation/kit/widgets.h"
-#include "presentation/rewards/earned_currency_effects.h"
-#include "presentation/rewards/earned_skipits_effect.h"
 #include "presentation/rewards/flying_lootboxes.h"
+#include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
@@ -83,7 +82,6 @@ void DM_MsReward::Claim() {
 }
 
 void DM_MsReward::Grant() {
-    const int coresBefore = PrefsCore::cores, skipitsBefore = PrefsCore::skipits;
     switch (rewardType) {
         case TypeReward::LootBox:
             LBoxesController::inst->AddBoxesFromOutside(lootBoxType, quantity, /*sfx=*/true, kSaveNow);
@@ -94,12 +92,8 @@ void DM_MsReward::Grant() {
                 Window().HideDown(/*snd=*/false);
             return;
         case TypeReward::UpgradeCard: return UpCardsController::inst->AddUpCards(upCardType, quantity, kSaveLater);
-        case TypeReward::Core:
-            PrefsCore::AddCores(quantity, /*updateTxt=*/false);
-            return EarnedCoresEffect::inst->Play({}, coresBefore, quantity, /*playText=*/false);
-        case TypeReward::Skipit:
-            PrefsCore::AddSkipits(quantity, /*updateTxt=*/false);
-            return EarnedSkipitsEffect::inst->Play(skipitsBefore, quantity, {});
+        case TypeReward::Core: return Payout::Cores(quantity);
+        case TypeReward::Skipit: return Payout::Skipits(quantity);
     }
 }
 

@@ -2,13 +2,9 @@
 
 #include <cstdio>
 
-#include "core/game_state.h"
 #include "core/player_prefs_controller.h"
 #include "customisation/customization_cell.h"
-#include "customisation/customization_menu.h"
 #include "equipment/equip_item.h"
-#include "equipment/equip_slot.h"
-#include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "equipment/up_cards_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
@@ -19,12 +15,12 @@
 #include "platform/interface/text.h"
 #include "presentation/kit/reward_cell.h"
 #include "presentation/rewards/earned_blueprints_effect.h"
-#include "presentation/rewards/earned_currency_effects.h"
-#include "presentation/rewards/earned_skipits_effect.h"
 #include "presentation/rewards/flying_lootboxes.h"
+#include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
 #include "progression/experience/user_xp_menu.h"
 #include "progression/experience/xp_popups.h"
+#include "shop/goods.h"
 #include "ui/income/income_vip.h"
 
 namespace kv {
@@ -44,23 +40,6 @@ UserXpMenu& Menu() { return *UserXpMenu::inst; }
 
 // So that the bar on which a reward lands can be seen.
 void ClearView(Half half) { Menu().SwitchBgState(half, /*show=*/false, kBackdropFadeTime); }
-
-// The slot whose item the new one would push out: for a weapon the hand of lower rarity, the right one on a tie.
-void WearIfBetter(EquipItem* item) {
-    EquipSlotsController& slots = *EquipSlotsController::inst;
-    EquipItem* rival = slots.FindItemInSlotToCompareSpecs(item);
-    if (item->isWeapon()) {
-        EquipItem* right = slots.Slot(EquipSlotType::HAND_R)->selectedItem;
-        EquipItem* left = slots.Slot(EquipSlotType::HAND_L)->selectedItem;
-        const bool handFree = right == nullptr || left == nullptr;
-        rival = handFree ? nullptr : left->currRarityLevel() < right->currRarityLevel() ? left : right;
-    }
-    if (rival != nullptr) {
-        if (item->currRarityLevel() <= rival->currRarityLevel()) return;
-        slots.DeselectThisAndSimilarItemsFromAllSlots(rival, /*withFX=*/false);
-    }
-    slots.FindAndUseSlotForItem(item, {}, /*vfx=*/false, /*sfx=*/false);
-}
 
 std::string HexOf(Color color) {
     const auto byte = [](float share) { return static_cast<unsigned>(RoundToInt(Clamp01(share) * 255.f)) & 0xFFu; };
@@ -125,16 +104,12 @@ void XpRewardTile::ShakeLock() {
 }
 
 void XpRewardTile::GiveCoins(int amount) {
-    const int before = Prefs::coins;
-    Prefs::AddCoins(amount, /*updateTxt=*/false, /*checkNotifs=*/true);
-    EarnedCoinsEffect::inst->Play(XP_lvl_reward::RestoreBG_top, before, amount, /*playText=*/false);
+    Payout::Coins(amount, XP_lvl_reward::RestoreBG_top);
     ClearView(Half::TOP);
 }
 
 void XpRewardTile::GiveCores(int amount) {
-    const int before = Prefs::cores;
-    Prefs::AddCores(amount, /*updateTxt=*/false);
-    EarnedCoresEffect::inst->Play(XP_lvl_reward::RestoreBG_top, before, amount, /*playText=*/false);
+    Payout::Cores(amount, XP_lvl_reward::RestoreBG_top);
     ClearView(Half::TOP);
 }
 
@@ -215,9 +190,7 @@ void XP_lvl_reward::OnTap() {
 void XP_lvl_reward::GiveReward() {
     if (rewardType == RewardType::COINS) return GiveCoins(amount);
     if (rewardType == RewardType::CORES) return GiveCores(amount);
-    const int before = Prefs::skipits;
-    Prefs::AddSkipits(amount, /*updateTxt=*/false);
-    EarnedSkipitsEffect::inst->Play(before, amount, RestoreBG_top);
+    Payout::Skipits(amount, RestoreBG_top);
     ClearView(Half::TOP);
 }
 
@@ -261,8 +234,7 @@ void XP_lvl_reward_equip::SetEquipImage(Image& equipRarityBg, Image& equipRender
 }
 
 void XP_lvl_reward_equip::GiveReward() {
-    EquipItem* given = EquipTypePoolsController::inst->GenerateLoot(item, rarLvl, /*upgradeLevel=*/1, kSaveNow);
-    if (!GameState::BattleIsOn()) WearIfBetter(given);
+    EquipItem* given = GiveEquipment(item, rarLvl);
     SoundPlayer::inst->PlayGunReloadSound();
     ClearView(Half::BOTTOM);
     IncomeVIP::inst->Rearm(RestoreBG_bottom);
@@ -294,9 +266,7 @@ void XP_lvl_reward_lbx::GiveReward() {
 
 void XP_lvl_reward_skin::Prepare(bool unlocked) {
     XP_lvl_reward::Prepare(unlocked);
-    if (currState != State::RECEIVED)
-        availableSkin =
-            preferredSkin->IsUnlocked() ? CustomizationMenu::inst->GetLockedSubstitute(*preferredSkin) : nullptr;
+    if (currState != State::RECEIVED) availableSkin = OutfitOnOffer(preferredSkin);
     SetSkinImage(*img_render);
 }
 
@@ -308,13 +278,10 @@ std::string XP_lvl_reward_skin::GetRewardName() const {
 }
 
 void XP_lvl_reward_skin::GiveReward() {
-    constexpr std::array kParts{OutfitPart::ATTACH, OutfitPart::FACE, OutfitPart::COLOR};
-    CustomizationCell& skin = PickedSkin();
-    if (!skin.IsUnlocked()) skin.SetAsUnlocked(/*withFX=*/false, kSaveNow, /*unseen=*/true);
-    skin.EquipModule(/*quiet=*/false, /*isReset=*/false);
+    GiveOutfit(PickedSkin());
     ClearView(Half::BOTTOM);
     IncomeVIP::inst->Rearm(RestoreBG_bottom);
-    IncomeVIP::inst->Prepare_Skin(kParts[static_cast<std::size_t>(skin.customizationType)], skin.sprite);
+    QueueOutfit(PickedSkin());
     IncomeVIP::inst->Fire();
 }
 

@@ -7,7 +7,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
-#include "presentation/rewards/earned_skipits_effect.h"
+#include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
 #include "shop/goods.h"
@@ -151,9 +151,7 @@ void SkipitTutorialOffer::PrepareForTutorial() {
 }
 
 void SkipitTutorialOffer::Give() const {
-    const int before = Record::skipits;
-    Record::AddSkipits(kTicketsOfLesson, /*updateTxt=*/false);
-    EarnedSkipitsEffect::inst->Play(before, kTicketsOfLesson, [] { NewMainMenu::inst->GoTo(MenuPage::MISSIONS); });
+    Payout::Skipits(kTicketsOfLesson, [] { NewMainMenu::inst->GoTo(MenuPage::MISSIONS); });
     SoundPlayer::inst->PlayCashRegisterSound();
     VibrationUnit::Vibrate(kGiftPulseMs);
     IAP_Controller::inst->SkipitTutorial_toggle(/*tutorActive=*/false);

@@ -8,8 +8,8 @@
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/kit/reward_cell.h"
-#include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/rewards/flying_lootboxes.h"
+#include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
 #include "shop/goods.h"
 #include "shop/iap_controller.h"
@@ -66,12 +66,9 @@ bool OneTimePack::TryReceiveRewards(bool checkState) {
     stateKey.Set(PurchaseState::RECEIVED, kSaveNow);
     if (!IAP_Controller::inst->SetNoAds_perm(/*withSFX=*/true)) SoundPlayer::inst->PlayCashRegisterSound();
 
-    const int coresBefore = Record::cores;
-    Record::AddCores(addCores, /*updateTxt=*/false);
-    const auto launchBoxes = [this] { FlyingLootboxes3DController::inst->EngageLootboxes({}, lbType, addBoxes); };
-    EarnedCoresEffect::inst->Play(launchBoxes, coresBefore, addCores, /*playText=*/false);
+    Payout::Cores(addCores, [this] { FlyingLootboxes3DController::inst->EngageLootboxes({}, lbType, addBoxes); });
     LBoxesController::inst->AddBoxesFromOutside(lbType, addBoxes, /*sfx=*/true, kSaveNow);
-    EquipItem* sword = GiveWeapon(swordTemplate, swordRarityLvl);
+    EquipItem* sword = GiveEquipment(swordTemplate, swordRarityLvl);
     SpecialOfferPromoItem::inst->Show(0);
     SpecialOfferPromoItem::inst->GoToInventory(kSwordFliesAfter);
 

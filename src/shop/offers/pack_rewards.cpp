@@ -94,7 +94,7 @@ void Item::PrepareItem() const {
     if (txt_itemName != nullptr) txt_itemName->text = itemTemplate->itemName;
 }
 
-void Item::GiveReward() { IncomeVIP::inst->Prepare_Item(*GiveWeapon(itemTemplate, itemRarLVL)); }
+void Item::GiveReward() { IncomeVIP::inst->Prepare_Item(*GiveEquipment(itemTemplate, itemRarLVL)); }
 
 bool Item::SetSameAs(Purchase_reward_a* otherReward) {
     return CopyFrom<Item>(otherReward, &Item::itemTemplate, &Item::itemRarLVL);

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "platform/base/signal.h"
+
+// Currency that is in the record at once, while its counter climbs as the icons land.
+namespace kv::Payout {
+
+void Coins(int amount, Action onLanded = {});
+void Cores(int amount, Action onLanded = {});
+void Skipits(int amount, Action onLanded = {});
+
+}  // namespace kv::Payout

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "combat/player_controller.h"
+#include "core/notification_controller.h"
+#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "game/autoplay/sample_record.h"
 #include "platform/interface/button.h"
@@ -123,6 +125,29 @@ TEST(DailyMissions, EveryMidnightBringsOnePackAndEveryWeekOneTrack) {
         EXPECT_EQ(Prefs::DailyMissions_timesPrepared_get(), packs + 1);
     }
     EXPECT_THAT(Scheduled("New Daily Missions are Available!"), testing::ElementsAre(DateTime::From(2028, 3, 7, 12)));
+}
+
+TEST(DailyMissions, GoLeadsToThePlaceOfTheTask) {
+    for (const auto& [task, place] : {std::pair{DailyTask::BLOCK_HIT, PanelName::PlanetsMenu},
+                                      {DailyTask::OPEN_BOXES, PanelName::IAP_Controller},
+                                      {DailyTask::MERGE_EQUIPMENT, PanelName::InventoryMenu},
+                                      {DailyTask::LEVEL_UP, PanelName::UserXpMenu},
+                                      {DailyTask::COLLECT_PATROL, PanelName::PatrolScreen}}) {
+        DailyRun game;
+        game.TapAndWait(DM_MainButton::inst->button, 0.5f);
+        Missions().MissionFor(task).go_go->onClick.Raise();
+        game.StepSeconds(1.f);
+        EXPECT_TRUE(Missions().IsOff() && OpenPanels::IsOpen(place)) << Missions().MissionFor(task).missionName;
+    }
+}
+
+TEST(Notifications, EachKindKeepsItsLatestAndATimeInThePastChangesNothing) {
+    DailyRun game;
+    const auto inHours = [now = Calendar::Now()](int hours) { return now.PlusSeconds(hours * kSecondsInHour); };
+    NotificationController::SendNotificationVipPack_WeeklyReward(inHours(1));
+    for (const int hours : {2, 3, -1}) NotificationController::SendNotificationPvP_Restart(inHours(hours));
+    EXPECT_THAT(Scheduled("New PvP Clash is Started!"), testing::ElementsAre(inHours(3)));
+    EXPECT_THAT(Scheduled("Your weekly VIP Reward is ready!"), testing::ElementsAre(inHours(1)));
 }
 
 TEST(Patrol, PaysByWholeHoursUpToTwelveAndBeginsAnew) {

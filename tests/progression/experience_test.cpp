@@ -6,6 +6,7 @@
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
 #include "game/autoplay/sample_record.h"
+#include "inventory/loot_boxes/lbox_receive_menu.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/pointer.h"
@@ -106,6 +107,25 @@ TEST(Experience, ARewardIsPaidOnceAndThoseOfThePassWaitForIt) {
     EXPECT_NE(EquipSlotsController::inst->FindFirstSlotWithItem(
                   static_cast<XP_lvl_reward_equip*>(row.reward_korvantis)->item, /*uidOnly=*/true),
               nullptr);
+}
+
+TEST(Experience, EveryCellOfTheTrackCanBeClaimedAndTheMenuComesBackAfterBoxes) {
+    XpRun game(30, 0, Prefs::XP_Korvantis_purchased);
+    game.OpenMenu();
+    int boxesOpened = 0;
+    for (const XpLvlRewardsPair* row : Menu().rewardsPairs) {
+        for (const XP_lvl_reward* cell : {row->reward_free, row->reward_korvantis}) {
+            cell->btn->onClick.Raise();
+            game.Step();
+            if (LBoxReceiveMenu::inst->IsOff()) continue;
+            ++boxesOpened;
+            ASSERT_TRUE(game.PlayUntil([] { return LBoxReceiveMenu::inst->IsOff(); }));
+            game.StepSeconds(1.f);
+            ASSERT_TRUE(Menu().CanClick() && Menu().content->IsActive());
+        }
+    }
+    EXPECT_GT(boxesOpened, 0);
+    EXPECT_FALSE(Menu().HasAvailableRewards());
 }
 
 TEST(Experience, TheBonusGathersBeyondTheLastRow) {

@@ -9,6 +9,7 @@
 #include "platform/interface/text.h"
 #include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
+#include "platform/storage/preferences.h"
 #include "progression/calendar/challenge_controller.h"
 #include "progression/calendar/challenge_play_ui.h"
 #include "progression/calendar/challenge_ui.h"
@@ -170,6 +171,35 @@ TEST(Challenge, AGameKilledAtAnyMomentGivesTheOwnGearBack) {
             game.Start();
             EXPECT_EQ(Gear(), own) << "moment " << &moment - moments.data();
         }
+    }
+}
+
+TEST(Challenge, AGameKilledInItsFightKeepsTheOwnGearAndTodaysAttemptOrItsWin) {
+    MemoryDisk disk, inFight, afterWin;
+    std::string own;
+    {
+        ChallengeRun game({.disk = &disk});
+        EquipSlotsController::inst->OwnAndWear(kSword, HAND_L);
+        own = Gear();
+        game.StartToday();
+        game.Fight();
+        game.StepSeconds(2.f);
+        Preferences::Save();  // as any block or dodge does, for its daily mission
+        game.Step();
+        inFight = disk;
+        game.Win();
+        game.Step();
+        afterWin = disk;
+        ASSERT_NE(Gear(), own);
+    }
+    for (MemoryDisk* moment : {&inFight, &afterWin}) {
+        const bool won = moment == &afterWin;
+        SCOPED_TRACE(won ? "after the win" : "in the fight");
+        GameRun game({.disk = moment});
+        game.Start();
+        EXPECT_EQ(Gear(), own);
+        EXPECT_THAT(Record().TempEquipSlotID, IsEmpty());
+        EXPECT_EQ(CalendarRules::AdmissionTo(Record(), 15, Calendar::Now()), won ? Admission::NONE : Admission::FREE);
     }
 }
 

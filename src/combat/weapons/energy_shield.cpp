@@ -2,7 +2,6 @@
 
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
-#include "combat/weapons/energy_shield_part.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/sound_player.h"
@@ -40,28 +39,8 @@ void EnergyShield::Init() {
     tweenAlpha.onComplete = [this] {
         if (!showing) meshRenderer->SetEnabled(false);
     };
-    InitShards();
+    shards.Init(partsParent);
     EnergyStoreShield::Init();
-}
-
-void EnergyShield::InitShards() {
-    constexpr float kShrinkTime = 1.f;
-
-    parts = partsParent->GetAllInChildren<EnergyShieldPart>();
-    for (EnergyShieldPart* part : parts) part->Init();
-
-    const auto shrink = [this](float scale) {
-        for (EnergyShieldPart* part : parts) part->SetScale(scale);
-    };
-    tweenParts.Set(1.f, 0.f, kShrinkTime, shrink, Easing::InQuad::inst);
-    tweenParts.onStart = [this] {
-        partsParent->SetActive(true);
-        for (EnergyShieldPart* part : parts) part->Toss();
-    };
-    tweenParts.onComplete = [this] {
-        for (EnergyShieldPart* part : parts) part->Disable();
-        partsParent->SetActive(false);
-    };
 }
 
 void EnergyShield::SelectThisEquip(bool withSFX) {
@@ -112,7 +91,7 @@ void EnergyShield::TryPlayEnergyBlockedSound(bool perfect) { SoundPlayer::inst->
 
 void EnergyShield::Break() {
     meshRenderer->SetEnabled(false);
-    tweenParts.Start();
+    shards.Burst();
     particleSystem->StopAndClear();
     EnergyStoreShield::Break();
     SoundPlayer::inst->PlayEnergyShieldBroken(/*enemy=*/false);

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "combat/weapons/energy_shield_part.h"
 #include "combat/weapons/energy_store_shield.h"
 
 namespace kv {
 
-class EnergyShieldPart;
 class Material;
 class MeshRenderer;
 class ParticleSystem;
@@ -45,12 +45,11 @@ protected:
 private:
     void OnRaised() override;
     void ShowFill() override;
-    void InitShards();
     void Fade(float from, float to, float time, Easing easing, bool staysShown);
     void HideDome();
 
-    std::vector<EnergyShieldPart*> parts;
-    TweenValue tweenParts, tweenAlpha;
+    ShieldShards shards;
+    TweenValue tweenAlpha;
     float alphaFrom = 0.f, alphaDiff = 0.f;
     bool showing = false;  // the dome stays when the fade ends
 };

@@ -34,4 +34,24 @@ void EnergyShieldPart::SetLoose(bool loose) {
     rigidbody->SetKinematic(!loose);
 }
 
+void ShieldShards::Init(Object* partsParent) {
+    constexpr float kShrinkTime = 1.f;
+
+    parts = partsParent->GetAllInChildren<EnergyShieldPart>();
+    for (EnergyShieldPart* part : parts) part->Init();
+
+    const auto shrink = [this](float scale) {
+        for (EnergyShieldPart* part : parts) part->SetScale(scale);
+    };
+    tweenParts.Set(1.f, 0.f, kShrinkTime, shrink, Easing::InQuad::inst);
+    tweenParts.onStart = [this, partsParent] {
+        partsParent->SetActive(true);
+        for (EnergyShieldPart* part : parts) part->Toss();
+    };
+    tweenParts.onComplete = [this, partsParent] {
+        for (EnergyShieldPart* part : parts) part->Disable();
+        partsParent->SetActive(false);
+    };
+}
+
 }  // namespace kv

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/scene/component.h"
+#include "presentation/tween.h"
 
 namespace kv {
 
@@ -24,6 +27,17 @@ private:
     MeshRenderer* meshRenderer = nullptr;
     RigidBody* rigidbody = nullptr;
     Collider* meshCollider = nullptr;
+};
+
+// All the shards of one shield: they fly apart and shrink away.
+class ShieldShards {
+public:
+    void Init(Object* partsParent);
+    void Burst() { tweenParts.Start(); }
+
+private:
+    std::vector<EnergyShieldPart*> parts;
+    TweenValue tweenParts;
 };
 
 }  // namespace kv

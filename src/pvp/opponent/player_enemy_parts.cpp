@@ -1,6 +1,5 @@
 #include "pvp/opponent/player_enemy_parts.h"
 
-#include "combat/weapons/energy_shield_part.h"
 #include "platform/base/time.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh_renderer.h"
@@ -13,7 +12,6 @@ KV_COMPONENT(PlayerEnemyBackModule);
 KV_COMPONENT(PlayerEnemyShield);
 
 void PlayerEnemyShield::Init() {
-    constexpr float kShardsTime = 1.f;
     tweenAlpha.Set(timeShow,
                    [this](float share) { meshRenderer->SharedMaterial()->color.a = alphaFrom + alphaDiff * share; });
     tweenAlpha.onComplete = [this] {
@@ -21,20 +19,7 @@ void PlayerEnemyShield::Init() {
     };
 
     partsParent = object->Child(0);
-    parts = object->GetAllInChildren<EnergyShieldPart>();
-    for (EnergyShieldPart* part : parts) part->Init();
-    const auto shrink = [this](float scale) {
-        for (EnergyShieldPart* part : parts) part->SetScale(scale);
-    };
-    tweenParts.Set(1.f, 0.f, kShardsTime, shrink, Easing::InQuad::inst);
-    tweenParts.onStart = [this] {
-        partsParent->SetActive(true);
-        for (EnergyShieldPart* part : parts) part->Toss();
-    };
-    tweenParts.onComplete = [this] {
-        for (EnergyShieldPart* part : parts) part->Disable();
-        partsParent->SetActive(false);
-    };
+    shards.Init(partsParent);
     Disable();
 }
 
@@ -79,7 +64,7 @@ void PlayerEnemyShield::UpdateColor(float percent) {
 
 void PlayerEnemyShield::Break() {
     meshRenderer->SetEnabled(false);
-    tweenParts.Start();
+    shards.Burst();
     SoundPlayer::inst->PlayEnergyShieldBroken(/*enemy=*/true);
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "combat/weapons/energy_shield_part.h"
 #include "platform/base/curve.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
 
 namespace kv {
 
-class EnergyShieldPart;
 class MeshRenderer;
 
 // What the league's robot wears on its back, or the other body that it comes with.
@@ -61,10 +61,10 @@ private:
     void Fade(float from, float to, float seconds, Easing easing = {});
 
     Object* partsParent = nullptr;
-    std::vector<EnergyShieldPart*> parts;
+    ShieldShards shards;
     bool showing = false;
     float alphaFrom = 0.f, alphaDiff = 0.f;
-    TweenValue tweenAlpha, tweenParts;
+    TweenValue tweenAlpha;
 };
 
 }  // namespace kv

@@ -5,6 +5,7 @@
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "equipment/item_timer.h"
 #include "platform/base/journal.h"
 #include "platform/interface/text.h"
 #include "platform/services/simulation.h"
@@ -81,7 +82,8 @@ public:
 
 TEST(Challenge, AWinPaysNoCoinsMarksTheDayAndGivesTheOwnGearBack) {
     ChallengeRun game;
-    EquipSlotsController::inst->OwnAndWear(kSword, HAND_L);
+    ItemTimer& rent = *EquipSlotsController::inst->OwnAndWear(kSword, HAND_L)->itemTimer;
+    rent.Activate(/*battles=*/2);
     const std::string own = Gear();
     game.StartToday();
     EXPECT_NE(Gear(), own);
@@ -95,6 +97,7 @@ TEST(Challenge, AWinPaysNoCoinsMarksTheDayAndGivesTheOwnGearBack) {
 
     game.AwaitMonth();
     EXPECT_EQ(Gear(), own);
+    EXPECT_EQ(rent.Counter(), 2) << "a rented item sat this battle out";
     EXPECT_EQ(*Prefs::level, 11);
     EXPECT_TRUE(Month().CellOf(15)->finish->IsActive());
     EXPECT_FALSE(Month().playBtn->object->IsActive() || Month().playAdsBtn->object->IsActive());

@@ -1,6 +1,9 @@
 #include <cstdlib>
 
 #include "enemies/modules/enemy_weapon.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
 #include "game/autoplay/sparring.h"
 #include "league_run.h"
 #include "platform/base/random.h"
@@ -44,6 +47,22 @@ TEST(Opponent, EveryBuildIsArmedAndKeepsItsLimits) {
             ASSERT_LE(rival.health, Max(strike * rival.GetPlayerOneStrikeMultiplierMaxForHardness(1.f), 1.2f) * 1.001f);
         }
     }
+}
+
+TEST(Opponent, IsCutToGearThatWasPutOnSinceTheLastFight) {
+    LeagueRun game;
+    const PlayerController& player = *PlayerController::inst;
+    const float bare = player.healthMax + player.armorDefense;
+    for (const char* armour : {"Item3000", "Item4000"}) {
+        const auto* model = game.Root()->Find(armour)->Get<EquipItem>();
+        EquipItem* item = EquipTypePoolsController::inst->GenerateLoot(model, /*rarity=*/4, /*level=*/30, kSaveLater);
+        EquipSlotsController::inst->FindAndUseSlotForItem(item, {}, /*vfx=*/false, /*sfx=*/false);
+    }
+    game.Tap("League/Play");
+    const float whenBuilt = player.healthMax + player.armorDefense;
+    game.StartMatch();
+    EXPECT_GT(whenBuilt, bare);
+    EXPECT_EQ(whenBuilt, player.healthMax + player.armorDefense);
 }
 
 TEST(Opponent, EveryWeaponLandsAfterItsWarningAndFreesTheRobot) {

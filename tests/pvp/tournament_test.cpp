@@ -93,6 +93,50 @@ TEST(League, AnUntappedRewardOutlastsARestartAndTheWeek) {
     EXPECT_EQ(LeagueLadder::GetNameRank(), NameRank::Wood);
 }
 
+TEST(League, ARestartAtAnyStepOfAPromotionOrOfTheWeeksEndPaysItsRewardOnce) {
+    MemoryDisk disk;
+    std::vector<MemoryDisk> moments;
+    int coins = 0;
+    DateTime weeksEnd;
+    {
+        LeagueRun game({.disk = &disk});
+        PVPscreenMenu& page = game.Page();
+        const auto tapAwayRemembering = [&](Panel* popup) {
+            for (const bool on : {true, false}) {
+                game.Await([&] {
+                    if (moments.empty() || moments.back().values != disk.values) moments.push_back(disk);
+                    return on ? popup->IsOn() : popup->IsOff();
+                });
+                if (on) Pointer::Tap(popup->backdrop->GetRect()->ScreenPoint());
+            }
+        };
+        coins = Prefs::coins;
+        weeksEnd = page.dtEnd;
+        BringCloseToPromotion();
+        game.Book(/*won=*/true);
+        tapAwayRemembering(page.pvpRewardNextRank);
+        EndWeekNow();
+        game.Tap("League/Claim");
+        tapAwayRemembering(page.pvpEndOfSeason);
+    }
+    ASSERT_GE(moments.size(), 4u);
+    for (MemoryDisk& moment : moments) {
+        SCOPED_TRACE(&moment - moments.data());
+        LeagueRun game({.disk = &moment});
+        PVPscreenMenu& page = game.Page();
+        if (page.dtEnd == weeksEnd) {
+            game.GoTo(MenuPage::MISSIONS);
+            EndWeekNow();
+            page.UpdateTimerAndCheckClaim();
+            game.GoTo(MenuPage::PVP);
+            TapAway(game, page.pvpEndOfSeason);
+        }
+        EXPECT_EQ(*Prefs::coins, coins + 500);
+        EXPECT_EQ(LeagueLadder::GetNameRank(), NameRank::Wood);
+        EXPECT_EQ(page.dtEnd, weeksEnd.PlusSeconds(7 * 24 * 60 * 60));
+    }
+}
+
 TEST(League, TheWeekEndsOnTheOpenPageButNeverDuringAMatch) {
     LeagueRun game;
     PVPscreenMenu& page = game.Page();

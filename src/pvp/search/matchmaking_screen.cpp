@@ -1,6 +1,7 @@
 #include "pvp/search/matchmaking_screen.h"
 
 #include "combat/hud/health_bar.h"
+#include "combat/player_controller.h"
 #include "core/menu_state.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
@@ -106,6 +107,7 @@ void MatchmakingScreen::DealRibbon(float hardnessPercent) {
     for (FakeOpponentVar* passing : std::span(fakeOpponentVars).first(static_cast<std::size_t>(stop)))
         passing->Prepare(kAny, kAny, kAny);
 
+    PlayerController::inst->CalculateStats();  // the opponent is cut to what the player wears now
     const LeagueOpponent::Look look = EnemyController::inst->PreparePvP(hardnessPercent);
     fakeOpponentVars[static_cast<std::size_t>(stop)]->Prepare(look.attachment, look.color, look.face);
     ribbon.GetRect()->SetAnchoredX(0.f);

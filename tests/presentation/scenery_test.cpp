@@ -34,12 +34,15 @@ TEST_F(SceneryTest, LookupsFallBackFromIdToTypeToTheDefault) {
     EXPECT_EQ(sceneries.GetBG({BASIC_MOON, 100000}), Scenery("Mars"));
     EXPECT_EQ(sceneries.GetBG({BASIC_EARTH, 100000}), Scenery("Desert"));
     EXPECT_EQ(sceneries.GetBG({BASIC_MOON, 77}), Scenery("Mars"));
-    EXPECT_EQ(sceneries.GetBG({BASIC_ALIEN_3, 0}), harbour);
-    EXPECT_EQ(sceneries.GetRandomBgOfType(BgType::ALIEN), nullptr);
-    EXPECT_EQ(sceneries.GetSingleBG(BgType::ALIEN, nullptr), harbour);
+    EXPECT_EQ(sceneries.GetBG({BASIC_ALIEN_1, 100001}), Scenery("Thorns"));
 
-    Scenery("Mushrooms")->OnPlanetInit(BgType::ALIEN, BASIC_ALIEN_1, 0);
-    EXPECT_EQ(sceneries.GetBG({BASIC_ALIEN_3, 0}), Scenery("Mushrooms"));
+    BackgroundController bare;
+    bare.defaultBG = harbour;
+    EXPECT_EQ(bare.GetBG({BASIC_ALIEN_3, 0}), harbour);
+    EXPECT_EQ(bare.GetRandomBgOfType(BgType::ALIEN), nullptr);
+    EXPECT_EQ(bare.GetSingleBG(BgType::ALIEN, nullptr), harbour);
+    bare.AddBgToPoolOnInit(Scenery("Mushrooms"), BgType::ALIEN);
+    EXPECT_EQ(bare.GetBG({BASIC_ALIEN_3, 0}), Scenery("Mushrooms"));
 }
 
 TEST_F(SceneryTest, ANameThatWouldSplitTheBattlesRecordIsRefused) {

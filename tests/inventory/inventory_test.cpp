@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <map>
 
+#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/remote_config_values.h"
 #include "customisation/customization_menu.h"
@@ -153,6 +154,23 @@ TEST(Inventory, TheVariantsDelayOrWithholdTheFreeUpgrade) {
         EXPECT_EQ(ItemScreen().btn_upgrade_ads->object->IsActive(), variant == 1);
         EXPECT_EQ(ItemScreen().btn_upgrade->object->IsActive(), variant == 2);
     }
+}
+
+TEST(Inventory, TheLastTicketBuysALevelAndThenTheButtonLeadsToTheShop) {
+    Page game;
+    RemoteConfigValues::upgrade_rv_tst = 2;
+    EquipItem* axe = Give(Item::kAxe);
+    Record::AddCoins(-Record::coins, true, true);
+    Record::AddSkipits(1 - Record::skipits, /*updateTxt=*/true);
+    game.Click(axe);
+    ItemScreen().btn_upgrade_ads->onDown();
+    game.Hurry(2.f);
+    EXPECT_EQ(std::pair(axe->currUpgradeLevel(), *Record::skipits), std::pair(2, 0));
+
+    game.Play("tap ItemScreen/Upgrade; wait 0.5");
+    EXPECT_EQ(axe->currUpgradeLevel(), 2);
+    EXPECT_TRUE(OpenPanels::IsOpen(PanelName::IAP_Controller));
+    EXPECT_TRUE(ItemScreen().IsOff() && InventoryMenu::inst->IsOff());
 }
 
 TEST(Inventory, ThePowerWidgetComesBackAfterAHideDuringItsPopIn) {

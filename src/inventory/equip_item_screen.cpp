@@ -224,17 +224,7 @@ void EquipItemScreen::PrepareRows() {
     SyncDmgToRounds();
 }
 
-void EquipItemScreen::SyncDmgToRounds() {
-    SpecUpgradeController* spec_damage = nullptr;
-    SpecUpgradeController* spec_rounds = nullptr;
-    for (SpecUpgradeController* row : itemUpgradeableSpecs_curr) {
-        if (row->MaintainedSpecType() == Damage) spec_damage = row;
-        if (row->MaintainedSpecType() == Rounds) spec_rounds = row;
-    }
-    if (spec_damage == nullptr || spec_rounds == nullptr) return;
-    spec_damage->MultiplyVisualBy(*spec_rounds);
-    spec_damage->UpdateColors();
-}
+void EquipItemScreen::SyncDmgToRounds() { SpecUpgradeController::SyncDmgToRounds(itemUpgradeableSpecs_curr); }
 
 void EquipItemScreen::UpdateItemPowerAmountTxt() {
     const int power = shownItem->CalculatePowerAmount();

@@ -18,6 +18,7 @@
 #include "platform/interface/text.h"
 #include "presentation/effects/oops_msg.h"
 #include "presentation/effects/pop_effects.h"
+#include "presentation/kit/owned_of_price.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/ads_controller.h"
 #include "ui/menu/new_main_menu.h"
@@ -36,11 +37,6 @@ UpCard& CardsFor(const EquipItem* item) { return *UpCardsController::inst->GetUp
 bool CanGrow(const EquipItem* item) {
     return item != nullptr && !item->IsTemporary() &&
            std::ranges::any_of(item->upgradeableSpecs, &EquipmentSpec::canUpgrade);
-}
-
-std::string PriceText(int owned, int price) {
-    return (owned < price ? "<color=red>" : "<color=green>") + Tween::QuantityToNiceString(owned) + "</color>/" +
-           Tween::QuantityToNiceString(price);
 }
 
 bool PayForUpgradeOf(const EquipItem* item) {
@@ -97,8 +93,8 @@ bool EquipItemScreen::CheckCanUpgradeSelectedItems() {
 
 void EquipItemScreen::CheckUpgradeCapability() {
     const UpgradePrice price = UpgradePrice::AtLevel(shownItem->currUpgradeLevel());
-    coins_price->text = PriceText(Record::coins, price.coins);
-    cards_price->text = PriceText(CardsFor(shownItem).amount, price.cards);
+    coins_price->text = OwnedOfPrice(Record::coins, price.coins);
+    cards_price->text = OwnedOfPrice(CardsFor(shownItem).amount, price.cards);
 
     const bool affordable = CheckCanUpgradeItem(shownItem);
     const bool offersFree = CanGrow(shownItem) && !affordable;

@@ -1,5 +1,7 @@
 #include "inventory/spec_upgrade_controller.h"
 
+#include <algorithm>
+
 #include "inventory/rising_amount.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -38,6 +40,15 @@ void SpecUpgradeController::CompareTo(const EquipmentSpec* toCompare, const Equi
 void SpecUpgradeController::MultiplyVisualBy(const SpecUpgradeController& other) {
     multiplier = other.maintainedSpec->CurrValue();
     WriteValue(multiplier * maintainedSpec->CurrValue());
+}
+
+void SpecUpgradeController::SyncDmgToRounds(std::span<SpecUpgradeController* const> rowsInUse) {
+    using enum EquipmentSpec::CompareType;
+    const auto damage = std::ranges::find(rowsInUse, Damage, &SpecUpgradeController::MaintainedSpecType);
+    const auto rounds = std::ranges::find(rowsInUse, Rounds, &SpecUpgradeController::MaintainedSpecType);
+    if (damage == rowsInUse.end() || rounds == rowsInUse.end()) return;
+    (*damage)->MultiplyVisualBy(**rounds);
+    (*damage)->UpdateColors();
 }
 
 void SpecUpgradeController::UpdateValueTxt() { WriteValue(maintainedSpec->CurrValue()); }

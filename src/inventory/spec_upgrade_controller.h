@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "equipment/equipment_spec.h"
 #include "platform/scene/component.h"
 
@@ -16,6 +18,7 @@ public:
     void Prepare(EquipmentSpec* spec, const EquipmentSpec* toCompare, const EquipmentSpec* toCompare_multiplier);
     void CompareTo(const EquipmentSpec* toCompare, const EquipmentSpec* toCompare_multiplier);
     void MultiplyVisualBy(const SpecUpgradeController& other);  // damage is shown times rounds
+    static void SyncDmgToRounds(std::span<SpecUpgradeController* const> rowsInUse);
 
     Object* ApplyUpgradeToSpec(int addLevels);  // the label of its value, if that has changed
 

@@ -39,16 +39,12 @@ void LootGuarantee_ItemScreen::ShowRarity(int rarLvl) {
 }
 
 void LootGuarantee_ItemScreen::ShowSpecs() {
-    SpecUpgradeController *damage = nullptr, *rounds = nullptr;
+    const std::size_t inUse = Min(shownSpecs.size(), itemSpecsControllers.size());
     for (std::size_t i = 0; i < itemSpecsControllers.size(); ++i) {
-        SpecUpgradeController* row = itemSpecsControllers[i];
-        row->object->SetActive(i < shownSpecs.size());
-        if (i >= shownSpecs.size()) continue;
-        row->Prepare(&shownSpecs[i], nullptr, nullptr);
-        if (row->MaintainedSpecType() == EquipmentSpec::CompareType::Damage) damage = row;
-        if (row->MaintainedSpecType() == EquipmentSpec::CompareType::Rounds) rounds = row;
+        itemSpecsControllers[i]->object->SetActive(i < inUse);
+        if (i < inUse) itemSpecsControllers[i]->Prepare(&shownSpecs[i], nullptr, nullptr);
     }
-    if (damage != nullptr && rounds != nullptr) damage->MultiplyVisualBy(*rounds);
+    SpecUpgradeController::SyncDmgToRounds(std::span(itemSpecsControllers).first(inUse));
 }
 
 void LootGuarantee_ItemScreen::ShowSample(int /*face*/) {

@@ -4,6 +4,7 @@
 #include "map/planets_scene_controller.h"
 #include "map/ui/tween_runs.h"
 #include "platform/interface/text.h"
+#include "presentation/kit/owned_of_price.h"
 
 namespace kv {
 namespace {
@@ -61,8 +62,7 @@ void PlanetLock::Show(PlanetState planetState) {
 
 void PlanetLock::ShowPrice() {
     const int medals = PlayerPrefsController::medals, price = planetScene->unlockPrice;
-    txt_has_need->text = (medals < price ? "<color=red>" : "<color=green>") + Tween::QuantityToNiceString(medals) +
-                         "</color>/" + Tween::QuantityToNiceString(price);
+    txt_has_need->text = OwnedOfPrice(medals, price);
     const bool unlockable = PlanetsSceneController::inst->IsPlanetUnlockable(*planetScene);
     go_completePrev->SetActive(!unlockable);
     Invite(unlockable && medals >= price);

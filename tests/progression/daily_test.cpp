@@ -18,7 +18,9 @@
 #include "progression/patrol/patrol_earning.h"
 #include "progression/patrol/patrol_screen.h"
 #include "progression/stored_moment.h"
+#include "shop/offers/special_offers.h"
 #include "support/map_run.h"
+#include "ui/income/income.h"
 
 namespace kv {
 namespace {
@@ -148,6 +150,34 @@ TEST(Notifications, EachKindKeepsItsLatestAndATimeInThePastChangesNothing) {
     for (const int hours : {2, 3, -1}) NotificationController::SendNotificationPvP_Restart(inHours(hours));
     EXPECT_THAT(Scheduled("New PvP Clash is Started!"), testing::ElementsAre(inHours(3)));
     EXPECT_THAT(Scheduled("Your weekly VIP Reward is ready!"), testing::ElementsAre(inHours(1)));
+}
+
+// Fourteen months, with a leap day.
+TEST(DailyMissions, EveryVisitFindsOneNewPackAndOneFullPatrolHoweverLongTheAbsence) {
+    for (const int daysApart : {1, 7, 183}) {
+        DailyRun game;
+        const auto tap = [&game](const Button* button) {
+            IAP_SpecialOffer::inst->Deact();
+            game.Tap(button);
+            for (int frame = 0; frame < 7; ++frame) game.Step(MapRun::kStride);
+        };
+        for (int day = 0; day < 427; day += daysApart) {
+            SCOPED_TRACE(testing::Message() << "day " << day << ", every " << daysApart);
+            const int packs = Prefs::DailyMissions_timesPrepared_get(), coins = Prefs::coins, cores = Prefs::cores;
+            Calendar::Set(DateTime::From(2028, 2, 10, 9).PlusSeconds(day * kSecondsInDay));
+            for (int frame = 0; frame < 6; ++frame) game.Step(MapRun::kStride);
+            for (const Button* button : {Patrol_MainButton::inst->button, Patrol().btnClaim}) tap(button);
+            Income::inst->Deact();
+            tap(Patrol().closeButton);
+            Missions().Deact();  // it may have greeted the player
+            tap(DM_MainButton::inst->button);
+            tap(Missions().GetMissionToClaim());
+            tap(Missions().closeButton);
+            ASSERT_EQ(Prefs::DailyMissions_timesPrepared_get(), packs + 1);
+            ASSERT_EQ(std::pair(*Prefs::coins - coins, *Prefs::cores - cores), std::pair(1000, 20));
+            ASSERT_EQ(Missions().weeklyMsRewards->missionsCompleteCounter, daysApart == 1 ? day % 7 + 1 : 1);
+        }
+    }
 }
 
 TEST(Patrol, PaysByWholeHoursUpToTwelveAndBeginsAnew) {

@@ -50,7 +50,7 @@ KV_COMPONENT(EnemyController);
 void EnemyController::OnLoaded(Reader& reader) {
     ReadRoster(reader);
     reader.Require(std::ssize(enemies) > std::ranges::max(kPlaceOfLevel), "the first five levels need 8 enemies");
-    reader.Require(fruity == nullptr || std::ranges::count(enemies, fruity) == 1, "fruity must be one of the enemies");
+    reader.Require(fruity == nullptr || std::ranges::count(enemies, fruity) > 0, "fruity must be one of the enemies");
     leagueOpponent = dynamic_cast<LeagueOpponent*>(enemyPlayer);
     reader.Require(enemyPlayer == nullptr || leagueOpponent != nullptr, "enemyPlayer must be a league opponent");
 }

@@ -6,11 +6,6 @@
 #include "platform/graphics/particle_system.h"
 
 namespace kv {
-namespace {
-
-constexpr Vector3 kPlayersChest{0.f, 2.75f, 0.f};
-
-}  // namespace
 
 KV_COMPONENT(EnemyProjectile);
 

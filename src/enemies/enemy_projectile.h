@@ -11,6 +11,8 @@ class ParticleSystem;
 // A shot that flies straight from a muzzle to the player's robot. Its enemy deals the damage.
 class EnemyProjectile : public Component {
 public:
+    static constexpr Vector3 kPlayersChest{0.f, 2.75f, 0.f};
+
     void Init(Action onHit, float flyTime);  // it leaves its enemy, so as not to move with it
     void Shoot(float delay = 0.f);
     float FlightTime() const { return tweenFly.time(); }

@@ -1,0 +1,180 @@
+#include "enemies/roster_two/eye_wizard.h"
+
+#include "combat/hit_effects.h"
+#include "combat/observable_parent.h"
+#include "enemies/common/toolbox.h"
+#include "enemies/modules/enemy_module.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kEyes = 4;
+constexpr BreakGap kBreakGap = BreakGap::Always(0.7f);
+constexpr float kSlashMoveTime = 2.0833333f, kCastMoveTime = 2.6f, kVolleyMoveTime = 2.5833333f, kFallTime = 0.4f;
+constexpr float kSpellFlyTime = 0.3f, kBeamFlyTime = 0.25f, kDelayPerEye = 0.05f, kSpinUpTime = 1.f;
+constexpr float kFloatHeight = 0.5f, kFastestSpin = 200.f;
+constexpr Tween::Range kFloatTime{1.f, 2.f};
+
+}  // namespace
+
+KV_COMPONENT(WizardEye);
+KV_COMPONENT(AngryEyeWizard);
+
+void WizardEye::OnLoaded(Reader& reader) {
+    projectile = object->GetInChildren<EnemyProjectile>();
+    reader.Require(projectile != nullptr, "needs an EnemyProjectile below it");
+}
+
+void WizardEye::Init(Action inflictDamageAction, float flyTime, float aimTime) {
+    projectile->Init(std::move(inflictDamageAction), flyTime);
+    posStd = object->LocalPosition();
+    const auto bob = [this](float height) { object->SetLocalPosition(posStd + Vector3::Up() * (kFloatHeight * height)); };
+    tweenMove.Set(kFloatTime, bob, Easing::InOutQuad::inst);
+    tweenMove.looping = Tween::Looping::PING_PONG;
+    tweenRotSpeed.Set(kSpinUpTime, [this](float share) { rotSpeed = rotSpeedMax * share; });
+    tweenAimShoot.Set(aimTime, [this](float progress) { Aim(progress); }, Easing::OutQuad::inst);
+    tweenAimShoot.onStartDelayComplete = [this] { BeginAim(); };
+    tweenAimShoot.onComplete = [this] {
+        projectile->Shoot();
+        CheckBeginRotate();
+    };
+}
+
+void WizardEye::Prepare() {
+    active = true;
+    rotating = false;
+    object->SetLocalEuler(Tween::RandomVector3({}, Vector3::All(360.f)));
+    rotSpeedMax = Tween::RandomVector3(Vector3::All(-kFastestSpin), Vector3::All(kFastestSpin));
+    Float();
+    CheckBeginRotate();
+}
+
+void WizardEye::Float() {
+    object->SetLocalPosition(posStd);
+    tweenMove.direction = Tween::Direction::FORWARD;
+    tweenMove.Start();
+}
+
+void WizardEye::CheckBeginRotate() {
+    if (std::exchange(rotating, true)) return;
+    rotSpeed = {};
+    tweenRotSpeed.Start();
+}
+
+void WizardEye::PrepareShoot(float delay) {
+    if (active) tweenAimShoot.Start(delay);
+}
+
+void WizardEye::BeginAim() {
+    chargeFX->Play();
+    rotating = false;
+    rotAimFrom = object->Rotation();
+}
+
+void WizardEye::Aim(float progress) {
+    const Quaternion atPlayer = Quaternion::LookRotation(EnemyProjectile::kPlayersChest - object->Position());
+    object->SetRotation(Quaternion::Lerp(rotAimFrom, atPlayer, progress));
+}
+
+void WizardEye::OnTossed() {
+    active = rotating = false;
+    for (TweenValue* tween : {&tweenMove, &tweenAimShoot, &tweenRotSpeed}) tween->Break();
+}
+
+void WizardEye::OnFrame() {
+    if (rotating) object->Rotate(rotSpeed * Time::DeltaTime());
+}
+
+void AngryEyeWizard::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, rightCondition, projectileCondition, eyeAttackCondition, punchCondition, damageCondition, knockoutCondition, teaseCondition);
+    contract.Parts(kEyes + 1);
+    reader.Require(std::ssize(eyes) == kEyes, "needs four eyes");
+    contract.Attack(punchCondition, punchAttackTime);
+    contract.Attack(projectileCondition, projectileStartTime);
+    contract.Attack(eyeAttackCondition, eyeAttackStartTime);
+}
+
+void AngryEyeWizard::Init() {
+    MovingEnemy::Init();
+    eyeAttackDamagePartial = eyeAttackDamageTotal / (kEyes + 1);
+    for (int place = 1; WizardEye* eye : eyes) {
+        eye->Init([this] { InflictDamageByEyeBeam(); }, kBeamFlyTime, eyeAttackStartTime);
+        WhenLost(place++, [eye] { eye->OnTossed(); });
+    }
+    projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, PROJECTILE); }, kSpellFlyTime);
+    eyeBeam->Init([this] { InflictDamageByEyeBeam(); }, kBeamFlyTime);
+    manner = {.punched = damageCondition, .stun = damageCondition, .knockOut = knockoutCondition, .stars = true, .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip, 1.4f}}, .arrivalCue = {1.f, {teaseClip, 1.4f}}, .swoop = SoundCue{}, .twirl = &twirl};
+    intake = {.flash = 3.f, .punchedTime = 0.85f, .breakCancelsStrike = true, .hitSound = {dmgClip, 1.7f, 2}, .projectileVolume = 1.f,
+              .knockOutSound = {dmgClip, 2.f, 2, 0.8f}, .onSurvived = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryEyeWizard::Prepare(const FightSetup& setup) {
+    MovingEnemy::Prepare(setup);
+    for (WizardEye* eye : eyes) eye->Prepare();
+}
+
+void AngryEyeWizard::Arrive() {
+    MovingEnemy::Arrive();
+    move.Arrive();
+    BlessRays::inst->Play();
+}
+
+void AngryEyeWizard::Disable() {
+    MovingEnemy::Disable();
+    for (WizardEye* eye : eyes) eye->Disable();
+}
+
+void AngryEyeWizard::Attack() {
+    Enemy::Attack();
+    Strike(CorrectDamageType(RollAttackUpTo({{0.4f, SIMPLE}, {0.6f, PROJECTILE}}, HARD), allowWeapon()));
+}
+
+void AngryEyeWizard::Strike(DamageType damageType) {
+    if (damageType == SIMPLE) Strike(EnemyEyeWizardDamageType::SLASH);
+    if (damageType == HARD) Strike(EnemyEyeWizardDamageType::EYE_BEAM);
+    if (damageType == PROJECTILE) Strike(EnemyEyeWizardDamageType::PROJECTILE);
+}
+
+void AngryEyeWizard::Strike(EnemyEyeWizardDamageType kind) {
+    if (kind == EnemyEyeWizardDamageType::EYE_BEAM) return FireVolley();
+    if (kind == EnemyEyeWizardDamageType::PROJECTILE) {
+        move.By(posAttackProjectile, kCastMoveTime, curveAttackProjectile);
+        StartStrike({.type = PROJECTILE, .trigger = projectileCondition, .time = projectileStartTime, .recovery = 1.5f, .breakGap = kBreakGap, .shot = projectile});
+    } else {
+        move.To(posAttackSlash, kSlashMoveTime, curveAttackSlash);
+        StartStrike({.type = SIMPLE, .trigger = punchCondition, .time = punchAttackTime, .damage = stabAttackDamage, .recovery = 1.4f, .breakGap = kBreakGap, .cue = Cue::Swing(1.0833334f)});
+    }
+}
+
+void AngryEyeWizard::FireVolley() {
+    move.To(posAttackEyeBeam, kVolleyMoveTime, curveAttackEyeBeam);
+    eyeChargeFX->Play();
+    for (float delay = 0.f; WizardEye* eye : eyes) eye->PrepareShoot(delay += kDelayPerEye);
+    StartStrike({.type = HARD, .trigger = eyeAttackCondition, .time = eyeAttackStartTime, .recovery = 2.2f, .breakGap = BreakGap::Always(0.f), .aura = ChargeAura::FIRE, .shot = eyeBeam});
+}
+
+void AngryEyeWizard::InflictDamageByEyeBeam() { InflictDamageToThePlayer(eyeAttackDamagePartial, PROJECTILE, 0.4f); }
+
+bool AngryEyeWizard::StartBlocking() {
+    const bool right = ObservableParent::inst->isFacedToLeft();
+    AnimateRight(right);
+    Animate(dodgeCondition);
+    move.Sidestep(right);
+    SoundPlayer::inst->PlayWzhooh(0.9f);
+    return true;
+}
+
+void AngryEyeWizard::KnockOut() {
+    MovingEnemy::KnockOut();
+    move.Fall(kFallTime);
+    for (int place = 1; place < std::ssize(bodyParts); ++place) Part(place).TossAway(/*silent=*/false);
+    for (WizardEye* eye : eyes) eye->OnTossed();
+}
+
+}  // namespace kv

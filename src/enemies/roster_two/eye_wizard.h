@@ -1,0 +1,92 @@
+#pragma once
+
+#include "enemies/common/stun_spin.h"
+#include "enemies/roster_two/moving_enemy.h"
+
+namespace kv {
+
+class ParticleSystem;
+
+// One of the wizard's eyes. It bobs and spins until it is told to take aim.
+class WizardEye : public Component {
+public:
+    void Init(Action inflictDamageAction, float flyTime, float aimTime);
+    void Prepare();
+    void PrepareShoot(float delay);
+    void OnTossed();
+    void Disable() { OnTossed(); }
+    void OnFrame() override;
+
+    bool active = false;
+
+    // scene
+    ParticleSystem* chargeFX = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(chargeFX); }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void Float();
+    void CheckBeginRotate();
+    void BeginAim();
+    void Aim(float progress);
+
+    EnemyProjectile* projectile = nullptr;
+    Vector3 posStd, rotSpeed, rotSpeedMax;
+    Quaternion rotAimFrom;
+    bool rotating = false;
+    TweenValue tweenMove, tweenRotSpeed, tweenAimShoot;
+};
+
+// Slashes, casts, and fires a volley that it shares with its four eyes: each one lost takes a fifth away.
+class AngryEyeWizard : public MovingEnemy {
+public:
+    enum class EnemyEyeWizardDamageType { EYE_BEAM = 0, PROJECTILE = 1, SLASH = 2 };
+
+    AngryEyeWizard() : MovingEnemy(/*shakesGround=*/false) {}
+
+    void Init() override;
+    void Prepare(const FightSetup& setup) override;
+    void Arrive() override;
+    void Disable() override;
+
+    void Attack() override;
+    void Strike(DamageType damageType) override;
+    void Strike(EnemyEyeWizardDamageType kind);
+    void InflictDamageByEyeBeam();
+    bool allowWeapon() const override { return true; }
+    bool StartBlocking() override;
+    void AnimateRight(bool right) { Animate(rightCondition, right); }
+    void KnockOut() override;
+
+    // scene
+    float punchAttackTime = 1.25f, projectileStartTime = 1.35f, eyeAttackStartTime = 1.6666666f;
+    float stabAttackDamage = 0.25f, projectileDamage = 0.3f, eyeAttackDamageTotal = 0.5f;
+    EnemyProjectile *projectile = nullptr, *eyeBeam = nullptr;
+    std::vector<WizardEye*> eyes;  // those of the parts from the second on
+    ParticleSystem* eyeChargeFX = nullptr;
+    Vector3 posAttackSlash, posAttackEyeBeam;
+    Vector3 posAttackProjectile;  // from wherever it is
+    Easing curveAttackSlash, curveAttackProjectile, curveAttackEyeBeam;  // out and back
+    StunTwirl twirl;
+    const AudioClip* teaseClip = nullptr;
+
+    void Describe(auto& fields) {
+        MovingEnemy::Describe(fields);
+        KV_FIELDS(punchAttackTime, projectileStartTime, eyeAttackStartTime);
+        KV_FIELDS(stabAttackDamage, projectileDamage, eyeAttackDamageTotal, projectile, eyeBeam, eyes, eyeChargeFX);
+        KV_FIELDS(posAttackSlash, posAttackEyeBeam, posAttackProjectile, twirl, teaseClip);
+        KV_FIELDS(curveAttackSlash, curveAttackProjectile, curveAttackEyeBeam);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void FireVolley();
+
+    int dodgeCondition = 0, projectileCondition = 0, eyeAttackCondition = 0, punchCondition = 0;
+    int damageCondition = 0, knockoutCondition = 0, teaseCondition = 0;
+    AnimatorFlag rightCondition;
+    float eyeAttackDamagePartial = 0.f;
+};
+
+}  // namespace kv

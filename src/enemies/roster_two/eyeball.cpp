@@ -1,0 +1,178 @@
+#include "enemies/roster_two/eyeball.h"
+
+#include "combat/observable_parent.h"
+#include "combat/player_controller.h"
+#include "enemies/common/toolbox.h"
+#include "enemies/enemy_controller.h"
+#include "enemies/modules/special_modules.h"
+#include "platform/graphics/mesh_renderer.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr BreakGap kBreakGap{.seconds = 0.65f};
+constexpr float kPunchMoveTime = 1.5f, kFireMoveTime = 2.1666667f, kRecoilTime = 0.3f, kLaserTime = 1.8333333f;
+constexpr float kDetachShare = 0.725f, kShieldedUntilShare = 0.727f;
+
+}  // namespace
+
+KV_COMPONENT(EyeLaserBeam);
+KV_COMPONENT(AngryEyeball);
+
+void EyeLaserBeam::Init(Easing curveOfRotation, Easing curveOfScale) {
+    parent = object->Parent();
+    curveRotation = curveOfRotation;
+    curveScale = curveOfScale;
+    scaleOnEnergyShield = {1.f, 1.f, scaleZ_OnEnergyShield};
+    prepareRotation = object->Rotation();
+    Disable();
+}
+
+void EyeLaserBeam::Enable() {
+    active = true;
+    object->SetActive(true);
+}
+
+void EyeLaserBeam::Disable() {
+    active = false;
+    object->SetActive(false);
+    object->SetParent(parent);
+    object->SetLocalPosition({});
+}
+
+void EyeLaserBeam::Detach() {
+    if (active) object->SetParent(EnemyController::inst->object);
+}
+
+void EyeLaserBeam::OnUpdate(float val) {
+    const Quaternion atPlayer = Quaternion::LookRotation(EnemyProjectile::kPlayersChest - object->Position());
+    object->SetRotation(Quaternion::Lerp(prepareRotation, atPlayer, curveRotation.Evaluate(val)));
+    const bool shielded = val <= kShieldedUntilShare && PlayerController::inst->reduceEnemyLaserLength();
+    object->SetLocalScale(shielded ? scaleOnEnergyShield : scaleFrom);
+}
+
+void AngryEyeball::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackHardCondition, damagedCondition, knockoutCondition, teaseCondition, stunnedCondition, fireCondition);
+    contract.Parts(1);
+    contract.Attack(attackLightCondition, lightAttackTime);
+    contract.Attack(attackHardCondition, hardAttackTime);
+    contract.Attack(fireCondition, laserAttackTime);
+    for (const EnemyModule* eye : bodyParts) {
+        laserBeams.push_back(eye->object->GetInChildren<EyeLaserBeam>());
+        reader.Require(laserBeams.back() != nullptr, "each eye needs an EyeLaserBeam below it");
+    }
+}
+
+void AngryEyeball::Init() {
+    MovingEnemy::Init();
+    covidMask->Init(getHealthTotal());
+    InitLaser();
+    manner = {.punched = damagedCondition, .stun = damagedCondition, .stunFlag = stunnedCondition, .knockOut = knockoutCondition, .tease = teaseCondition,
+              .teaseCue = {0.2f, {teaseClip, 1.f, 2, 3.5f}}, .arrivalCue = {1.4833333f, {teaseClip, 1.f, 2, 3.5f}}, .swoop = SoundCue{vzhoohClip}};
+    intake = {.flash = 3.f, .punchedTime = 0.5f, .hitSound = {dmgClip, 0.5f, 2, 2.5f}, .knockOutSound = {dmgClip, 0.5f, 2, 2.f},
+              .beforeLoss = [this](const PlayerHit&, float damage) { if (altered) covidMask->HitHighlighted(damage); },
+              .onPartBroken = [this] { OnEyeLost(); }, .onSurvived = [this] { move.Recoil(kRecoilTime); }};
+    Disable();
+}
+
+void AngryEyeball::InitLaser() {
+    for (EyeLaserBeam* beam : laserBeams) beam->Init(beamRotCurve, beamScaleCurve);
+    if (singleBeamRenderer != nullptr) singleBeamRenderer->SetEnabled(false);
+    tweenLaserShot.Set(kLaserTime, [this](float progress) { StepLaser(progress); });
+    tweenLaserShot.lateUpdate = true;
+    tweenLaserShot.tweenEvent = {[this] { for (EyeLaserBeam* beam : laserBeams) beam->Detach(); }, kDetachShare};
+    tweenLaserShot.onComplete = [this] { EndLaser(); };
+}
+
+void AngryEyeball::Prepare(const FightSetup& setup) {
+    MovingEnemy::Prepare(setup);
+    if (altered) covidMask->Prepare(getHealthTotal(), setup.isWeaken == WeakenKind::DAMAGED, /*coreBoosted=*/false);
+    eyesCountRemain = static_cast<int>(bodyParts.size());
+}
+
+void AngryEyeball::Arrive() {
+    MovingEnemy::Arrive();
+    move.Arrive();
+}
+
+void AngryEyeball::Disable() {
+    MovingEnemy::Disable();
+    if (altered) covidMask->Disable();
+    EndLaser();
+}
+
+// The mask is none of its `bodyParts`, and would else stay aimed at for good.
+void AngryEyeball::UnHighlight(const AimedModule* aimedModule) {
+    MovingEnemy::UnHighlight(aimedModule);
+    if (aimedModule != covidMask) covidMask->UnHighlight();
+}
+
+void AngryEyeball::Attack() {
+    Enemy::Attack();
+    Strike(Choose());
+}
+
+void AngryEyeball::Strike(DamageType damageType) {
+    if (damageType == PROJECTILE) return FireLaser();
+    if (damageType == HARD) {
+        StartStrike({.type = HARD, .trigger = attackHardCondition, .time = hardAttackTime, .damage = {0.2f, 0.22f}, .leastShare = 0.3f, .recovery = 1.5f, .breakGap = kBreakGap, .cue = {0.75f, {vzhoohClip}}});
+    } else {
+        move.To(posPunch, kPunchMoveTime, curvePunch, BodyMove::kUpright);
+        StartStrike({.type = SIMPLE, .trigger = attackLightCondition, .time = lightAttackTime, .damage = {0.16f, 0.17f}, .leastShare = 0.3f, .recovery = 1.25f, .breakGap = kBreakGap, .cue = {0.667f, {vzhoohClip}}});
+    }
+}
+
+void AngryEyeball::FireLaser() {
+    move.To(posFire, kFireMoveTime, fireCurve, BodyMove::kUpright);
+    for (std::size_t eye = 0; eye < laserBeams.size(); ++eye) {
+        if (!bodyParts[eye]->tossed) laserBeams[eye]->Enable();
+    }
+    tweenLaserShot.Start();
+    StartStrike({.type = PROJECTILE, .trigger = fireCondition, .time = laserAttackTime, .damage = {0.41f, 0.44f}, .damageFactor = [this] { return laserDamageMultiplier(); }, .recovery = 1.86f, .breakGap = kBreakGap, .cue = {laserAttackTime - 0.1f, {laserShotSound, 1.75f, 1, 2.f}}});
+}
+
+float AngryEyeball::laserDamageMultiplier() const {
+    return laserDamageMultiplierCurve.Evaluate(static_cast<float>(eyesCountRemain) / static_cast<float>(bodyParts.size()));
+}
+
+void AngryEyeball::StepLaser(float progress) {
+    laserBeamMaterial->color = defaultBeamColorGradient.Evaluate(progress);
+    singleBeamMaterial->color = niceBeamColorGradient.Evaluate(progress);
+    singleBeamMaterial->emission = singleBeamMaterial->color * 10.f;
+    singleBeamMaterial->offset = singleBeamMaterial->emissionOffset = {10.f * progress, 0.f};
+    for (EyeLaserBeam* beam : laserBeams) beam->OnUpdate(progress);
+}
+
+void AngryEyeball::EndLaser() {
+    tweenLaserShot.Break();
+    for (EyeLaserBeam* beam : laserBeams) beam->Disable();
+}
+
+void AngryEyeball::OnEyeLost() {
+    if (--eyesCountRemain == 0 && tweenLaserShot.IsActive()) CheckPunchCancel(/*anyway=*/true);
+}
+
+void AngryEyeball::CheckPunchCancel(bool anyway) {
+    const bool wasStriking = attackStarted;
+    MovingEnemy::CheckPunchCancel(anyway);
+    if (anyway || (wasStriking && !attackStarted)) EndLaser();
+}
+
+bool AngryEyeball::StartBlocking() {
+    const float side = ObservableParent::inst->isFacedToLeft() ? 1.f : -1.f;
+    Animate(dodgeCondition);
+    move.To(move.posDodge * side, BodyMove::kDodgeTime, move.curveDodge, rotDodge * side);
+    SoundCue{vzhoohClip, 0.9f, 1, 1.1f}.Play();
+    return true;
+}
+
+void AngryEyeball::KnockOut() {
+    MovingEnemy::KnockOut();
+    move.Recoil(kRecoilTime);
+}
+
+}  // namespace kv

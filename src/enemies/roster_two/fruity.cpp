@@ -1,0 +1,216 @@
+#include "enemies/roster_two/fruity.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "enemies/common/toolbox.h"
+#include "enemies/roster_two/fruit_parts.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr float kSmashTime = 1.25f, kTossTime = 2.f, kGunDrawTime = 1.f, kShotInterval = 1.f / 6.f;
+constexpr float kBetweenSmashedFruits = 0.005f;
+constexpr int kHeadComesBeforeEnd = 4;  // of the assembly, in fruits
+constexpr int kBulletsInTheAir = 3;
+
+}  // namespace
+
+KV_COMPONENT(AngryFruity);
+
+void AngryFruity::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, headCondition, punchedCondition, stunnedCondition, idleCondition, shootStartCondition, shootStopCondition, blockedCondition, blockingCondition, tossAttackCondition, middleAttackCondition);
+    contract.Blow(middleAttackCondition, "DamageFromMiddleAttack", 0.f, SIMPLE);
+    contract.Blow(tossAttackCondition, "ProjectileHitPos", 0.f, PROJECTILE);
+    contract.Blow(shootStartCondition, "ShotFromGun", bulletTemplate->TimeToPlayer(), PROJECTILE);
+    contract.Events(tossAttackCondition, {"EnableProjectile", "ProjectileHitPos"});
+    reader.Require(!projectiles.empty(), "needs projectiles");
+    reader.Require(materialsToBlink.size() == colorsToBlink.size(), "needs a colour for each material to blink");
+    for (EnemyModule* part : bodyParts) {
+        auto* fruit = dynamic_cast<FruitModule*>(part);
+        reader.Require(fruit != nullptr, "all its bodyParts must be FruitModules");
+        if (fruit->assemble) fruitModulesToAssemble.push_back(fruit);
+    }
+}
+
+void AngryFruity::Init() {
+    RosterEnemy::Init();
+    inst = this;
+    leftHandModule->SetOnTossed([this] { integrityState.hasLeft = false; });
+    rightHandModule->SetOnTossed([this] { integrityState.hasRight = false; });
+    materialsToTweenWhiteBlink = materialsToBlink;
+    colorsToTweenWhiteBlink = colorsToBlink;
+    while (std::ssize(bullets) < kBulletsInTheAir) MakeBullet();
+    for (FruitProjectile* fruit : projectiles) fruit->Init();
+    manner = {.idle = idleCondition, .block = blockingCondition, .punched = punchedCondition, .stun = stunnedCondition, .knockOut = punchedCondition};
+    intake = {.flash = 3.f, .blockedCondition = blockedCondition, .knockOutSound = {naydenClip, 2.f, 2, 0.85f}, .onBlocked = [this] { PlaySound(woodHitClip); }};
+    Disable();
+}
+
+void AngryFruity::Prepare(const FightSetup& setup) {
+    RosterEnemy::Prepare(setup);
+    integrityState.Reset();
+    damageTypeList.Clear();
+    PutAllAway();
+    head_go->SetActive(false);
+}
+
+void AngryFruity::Arrive() {
+    RosterEnemy::Arrive();
+    const auto bringHead = [this] {
+        Animate(headCondition);
+        EnableHead();
+    };
+    for (int place = 0; FruitModule* fruit : fruitModulesToAssemble) {
+        const bool bringsHead = place == std::ssize(fruitModulesToAssemble) - kHeadComesBeforeEnd;
+        fruit->Assemble(place++, bringsHead ? kv::Action(bringHead) : kv::Action());
+    }
+}
+
+void AngryFruity::Disable() {
+    RosterEnemy::Disable();
+    face_go->SetActive(false);
+    for (FruitBullet* bullet : bullets) bullet->Disable();
+}
+
+void AngryFruity::Attack() {
+    Enemy::Attack();
+    Strike(CorrectDamageType(AttackOdds{}.Roll(/*allowWeapon=*/true), useWeapon()));
+}
+
+DamageType AngryFruity::CorrectDamageType(DamageType damageType, bool allowWeapon) {
+    DamageType type = damageType;
+    if (allowWeapon)
+        type = damageTypeList.EvenOut(type, {SIMPLE, HARD, PROJECTILE});
+    else if (type != PROJECTILE)
+        type = damageTypeList.EvenOut(type, {SIMPLE, HARD});
+    type = WithHandsLeft(type);
+    damageTypeList.Record(type);
+    return type;
+}
+
+DamageType AngryFruity::WithHandsLeft(DamageType type) const {
+    const bool lacksHand = (type == PROJECTILE && !integrityState.hasRight) || (type == HARD && !integrityState.hasLeft);
+    if (!lacksHand) return type;
+    if (integrityState.Count() == 0) return SIMPLE;
+    return RollAttackUpTo({{0.6f, SIMPLE}}, type == HARD ? PROJECTILE : HARD);
+}
+
+void AngryFruity::Strike(DamageType damageType) {
+    PutAllAway();  // of a clip that is cut short
+    if (damageType == PROJECTILE) {
+        shotsMade = 0;
+        const float burstTime = kGunDrawTime + static_cast<float>(shotsCount) * kShotInterval;
+        StartStrike({.type = PROJECTILE, .trigger = shootStartCondition, .time = burstTime, .recovery = 1.85f});
+    } else if (damageType == HARD) {
+        StartStrike({.type = HARD, .trigger = tossAttackCondition, .time = kTossTime, .recovery = 1.5f, .aura = ChargeAura::FIRE});
+    } else {
+        StartStrike({.type = SIMPLE, .trigger = middleAttackCondition, .time = kSmashTime, .recovery = 1.46f});
+    }
+}
+
+void AngryFruity::AnimatePunched() {
+    RosterEnemy::AnimatePunched();
+    PutAllAway();
+}
+
+void AngryFruity::KnockOut() {
+    RosterEnemy::KnockOut();
+    StartSequence(SmashAllRestingFruits());
+    PutAllAway();
+    face_go->SetActive(false);
+}
+
+Sequence AngryFruity::SmashAllRestingFruits() {
+    for (EnemyModule* fruit : std::views::reverse(bodyParts)) {
+        fruit->TossAway(/*silent=*/false);
+        co_await Seconds(kBetweenSmashedFruits);
+    }
+}
+
+void AngryFruity::PutAllAway() {
+    DisableGun();
+    DisableProjectile();
+    DisableShield();
+}
+
+void AngryFruity::EnableHead() {
+    head_go->SetActive(true);
+    face_go->SetActive(!knockedOut);
+}
+
+void AngryFruity::OnHeadCatched() { headModule->OnHeadCatched(); }
+
+void AngryFruity::OnHeadAssembled() {
+    headModule->OnHeadAssembled();
+    PlaySound(headOnClip);
+}
+
+void AngryFruity::SoundOfMiddleAttack() {
+    SoundCue{headOnClip, 1.5f}.Play();
+    SoundPlayer::inst->PlaySmashSound();
+}
+
+void AngryFruity::DamageFromMiddleAttack() {
+    if (!HurtPlayer(middleAttackDmg, middleAttackDmg * DAMAGE_DEF_MIN_PERCENT, SIMPLE)) return;
+    headSmashFX->Play();
+    headModule->PlayHitFX_base();
+}
+
+void AngryFruity::ShowGun(bool shown) {
+    gunBase_go->SetActive(shown);
+    gunBarrels_go->SetActive(shown);
+}
+
+void AngryFruity::PlayGunReload() { SoundPlayer::inst->PlayGunReloadSound(); }
+
+void AngryFruity::ShotFromGun() {
+    SoundPlayer::inst->PlayFruitShot();
+    shotMuzzleFX->Play();
+    const auto error = [this] { return Random::Range(-barrelErrorAngle, barrelErrorAngle); };
+    shootFromParent->SetLocalEuler({error(), error(), 0.f});
+    forecast.Expect(bulletTemplate->TimeToPlayer(), PROJECTILE);
+    GetBullet()->Shoot(shootFromParent, shootingDamageTotal / static_cast<float>(shotsCount));
+    if (++shotsMade == shotsCount - 1) Animate(shootStopCondition);
+}
+
+FruitBullet* AngryFruity::GetBullet() {
+    const auto free = std::ranges::find(bullets.rbegin(), bullets.rend(), false, &FruitBullet::inUse);
+    return free != bullets.rend() ? *free : MakeBullet();
+}
+
+FruitBullet* AngryFruity::MakeBullet() {
+    FruitBullet* bullet = bulletTemplate->object->Copy(object)->Get<FruitBullet>();
+    bullet->Init();
+    return bullets.emplace_back(bullet);
+}
+
+void AngryFruity::EnableProjectile() {
+    projectileLeft_go->SetActive(true);
+    projectileCurr = projectiles[currProjectileID];
+    projectileCurr->Prepare();
+    currProjectileID = (currProjectileID + 1) % projectiles.size();
+}
+
+void AngryFruity::ProjectileTearFromChest() {
+    chestTearFX->Play();
+    PlaySound(squashClip);
+}
+
+void AngryFruity::ProjectileTossSound() { SoundPlayer::inst->PlaySwing(2.f); }
+
+void AngryFruity::ProjectileHitPos() {
+    const bool landed = HurtPlayer(projectileDamage, projectileDamage * DAMAGE_DEF_MIN_PERCENT, PROJECTILE);
+    if (landed && projectileCurr != nullptr) projectileCurr->Smash();
+}
+
+void AngryFruity::DisableProjectile() {
+    projectileLeft_go->SetActive(false);
+    if (projectileCurr != nullptr) projectileCurr->Disable();
+}
+
+}  // namespace kv

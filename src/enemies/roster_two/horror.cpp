@@ -1,0 +1,114 @@
+#include "enemies/common/toolbox.h"
+#include "enemies/roster_two/beasts.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kFirstLeg = 1, kSecondLeg = 2, kMask = 3;
+constexpr BreakGap kBreakGap{.seconds = 0.6f};
+constexpr float kBiteMoveTime = 2.25f, kRollMoveTime = 3.f, kSpitFlyTime = 0.25f, kStaggerTime = 1.f;
+constexpr Vector3 kStaggeredTo{0.f, 0.f, -2.f};
+
+}  // namespace
+
+// Stands beside the horror's animator.
+class HorrorAnimationEventCatcher : public Component {
+public:
+    void OnLanded() { horror->OnLanded(); }
+
+    AngryHorror* horror = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(horror);
+        KV_OPERATION(OnLanded);
+    }
+};
+
+KV_COMPONENT(AngryHorror);
+KV_COMPONENT(HorrorAnimationEventCatcher);
+
+void AngryHorror::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, rollCondition, projectileCondition, biteCondition, damageCondition, stunnedCondition, knockoutCondition, teaseCondition);
+    contract.Parts(kMask + 1);
+    contract.Attack(biteCondition, biteAttackTime);
+    contract.Attack(rollCondition, rollAttackTime);
+    contract.Attack(projectileCondition, spitStartTime);
+}
+
+void AngryHorror::Init() {
+    MovingEnemy::Init();
+    for (const int leg : {kFirstLeg, kSecondLeg}) WhenLost(leg, [this] { OnLegTossed(); });
+    WhenLost(kMask, [this] { OnMaskTossed(); });
+    projectileSpit->Init([this] { InflictDamageToThePlayer(0.4f, PROJECTILE); }, kSpitFlyTime);
+    manner = {.punched = damageCondition, .stun = damageCondition, .stunFlag = stunnedCondition, .knockOut = knockoutCondition, .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip, 0.4f, 2, 0.6f}}, .arrivalCue = {1.f, {teaseClip}}};
+    intake = {.punchedTime = 0.6f, .breakCancelsStrike = true, .hitSound = {dmgClip, 0.4f}, .knockOutSound = {naydenClip}, .onFlinch = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryHorror::Prepare(const FightSetup& setup) {
+    MovingEnemy::Prepare(setup);
+    hasMask = true;
+    legArmorCount = 2;
+}
+
+void AngryHorror::Arrive() {
+    MovingEnemy::Arrive();
+    move.Arrive(landingTime);
+}
+
+void AngryHorror::OnLanded() { Land(/*pitch=*/1.f); }
+
+void AngryHorror::OnLateFrame() {
+    neckBoneTransform->SetLocalPosition(neckBoneTransform->LocalPosition().WithX(neckPosX));
+    neckBoneTransform->SetLocalScale(neckBoneTransform->LocalScale().WithY(neckScaleY));
+}
+
+void AngryHorror::Attack() {
+    Enemy::Attack();
+    Strike(CorrectDamageType(RollAttackUpTo({{0.5f, SIMPLE}, {0.77f, HARD}}, PROJECTILE), useWeapon()));
+}
+
+void AngryHorror::Strike(DamageType damageType) {
+    if (damageType == HARD) return Roll();
+    if (damageType == PROJECTILE) {
+        StartStrike({.type = PROJECTILE, .trigger = projectileCondition, .time = spitStartTime, .recovery = 1.7f, .breakGap = kBreakGap, .cue = {1.1166667f, {spitClip, 1.f, 2, 0.75f}}, .shot = projectileSpit});
+    } else {
+        move.To(posBite, kBiteMoveTime, curveBite);
+        StartStrike({.type = SIMPLE, .trigger = biteCondition, .time = biteAttackTime, .damage = 0.25f, .damageFactor = [this] { return getDmgBiteMultiplier(); }, .recovery = 1.3f, .breakGap = kBreakGap, .cue = {0.5333333f, {biteClip, 1.f, 2, 0.85f}}, .onImpact = [this] { bitePE->Play(); }});
+    }
+}
+
+void AngryHorror::Roll() {
+    move.To(posRoll, kRollMoveTime, curveRoll);
+    StartStrike({.type = HARD, .trigger = rollCondition, .time = rollAttackTime, .damage = 0.5f, .damageFactor = [this] { return getDmgRollMultiplier(); }, .recovery = 1.5f, .breakGap = kBreakGap, .cue = Cue::Swing(1.5833334f, 0.9f), .onImpact = [this] { rollPE->Play(); }});
+    During(Cue::Swing(1.75f, 1.f, 1.15f));
+    During(Cue::Swing(1.9166667f, 1.25f, 1.3f));
+}
+
+bool AngryHorror::StartBlocking() {
+    Animate(dodgeCondition);
+    move.Dodge();
+    SoundPlayer::inst->PlayWzhooh(0.9f, 1.1f);
+    return true;
+}
+
+void AngryHorror::Shake(float force) { MovingEnemy::Shake(Min(force, 0.45f)); }
+
+void AngryHorror::Stun() {
+    MovingEnemy::Stun();
+    move.To(kStaggeredTo, kStaggerTime, move.curveKnockout, BodyMove::kUpright);
+    steppingBack.Stop();
+    steppingBack = After(stunnedTime - kStaggerTime, [this] { move.To(move.posStd, kStaggerTime, move.curveKnockout, BodyMove::kUpright); });
+}
+
+void AngryHorror::KnockOut() {
+    MovingEnemy::KnockOut();
+    move.To(move.posStd, kStaggerTime, move.curveKnockout, BodyMove::kUpright);
+}
+
+}  // namespace kv

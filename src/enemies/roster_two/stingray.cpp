@@ -1,0 +1,127 @@
+#include "enemies/common/toolbox.h"
+#include "enemies/roster_two/beasts.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr BreakGap kBreakGap{.seconds = 0.7f};
+constexpr float kBiteMoveTime = 1.6667f, kRecoilTime = 0.4f;
+
+}  // namespace
+
+// Stands beside the stingray's animator.
+class StingrayAnimationEventsCatcher : public Component {
+public:
+    void AppearSound() { stingray->AppearSound(); }
+    void RoarSound() { stingray->RoarSound(); }
+    void ArriveEffect() { stingray->ArriveEffect(); }
+    void AttackLightSound() { stingray->AttackLightSound(); }
+    void AttackLightFX() { stingray->AttackLightFX(); }
+    void EnergyWaveSound() { stingray->EnergyWaveSound(); }
+    void AttackWing() { stingray->AttackWings(); }
+
+    AngryStingray* stingray = nullptr;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(stingray);
+        KV_OPERATION(AppearSound);
+        KV_OPERATION(RoarSound);
+        KV_OPERATION(ArriveEffect);
+        KV_OPERATION(AttackLightSound);
+        KV_OPERATION(AttackLightFX);
+        KV_OPERATION(EnergyWaveSound);
+        KV_OPERATION(AttackWing);
+    }
+};
+
+KV_COMPONENT(AngryStingray);
+KV_COMPONENT(StingrayAnimationEventsCatcher);
+
+void AngryStingray::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, damageCondition, blockCondition, blockedCondition, teaseCondition, knockoutCondition, attackHardCondition, attackLightCondition, idleCondition, stunnedCondition);
+    contract.Blow(attackLightCondition, "AttackLightSound");
+    contract.Blow(attackHardCondition, "AttackWing", energyWaveFlyTime);
+}
+
+void AngryStingray::Init() {
+    MovingEnemy::Init();
+    tweenFlyAround.Set(1.f, [this](float force) { flyAroundForce = force; }, flyAroundForceCurve);
+    tweenFlyAround.onComplete = [this] { flyAround = false; };
+    manner = {.idle = idleCondition, .block = blockCondition, .punched = damageCondition, .stun = damageCondition, .stunFlag = stunnedCondition,
+              .idleAfterStun = true, .knockOut = knockoutCondition, .tease = teaseCondition};
+    intake = {.flash = 3.f, .punchedTime = 0.6f, .breakEndsBlock = false, .breakCancelsStrike = true, .blockedCondition = blockedCondition,
+              .hitSound = {dmgClip, 0.5f, 2, 1.75f}, .knockOutSound = {dmgClip, 0.5f, 2, 1.25f},
+              .onFlinch = [this] { move.To(move.posKnockout, kRecoilTime, Easing::InOutQuad::inst, BodyMove::kUpright); }};
+    Disable();
+}
+
+void AngryStingray::Disable() {
+    MovingEnemy::Disable();
+    StopFlyingAround();
+    object->SetLocalPosition(move.posStd);  // it has no arrival that would put it there
+}
+
+void AngryStingray::Attack() {
+    Enemy::Attack();
+    Strike(CorrectDamageType(RollAttack({{0.8f, SIMPLE}}, HARD), useWeapon()));
+}
+
+void AngryStingray::Strike(DamageType damageType) {
+    if (damageType == HARD) {
+        StartStrike({.type = HARD, .trigger = attackHardCondition, .time = wingsAttackTime, .recovery = 1.5f, .breakGap = kBreakGap});
+    } else {
+        move.To(posBite, kBiteMoveTime, curveBite);
+        StartStrike({.type = SIMPLE, .trigger = attackLightCondition, .time = biteAttackTime, .recovery = 1.2f, .breakGap = kBreakGap});
+    }
+}
+
+void AngryStingray::ArriveEffect() { portalFX->Play(); }
+void AngryStingray::AttackLightFX() { biteFX->Play(); }
+
+void AngryStingray::AttackLightSound() {
+    PlaySound(biteClip);
+    InflictDamageToThePlayer(biteDamage, damageTypeToStrike, 0.65f);
+}
+
+void AngryStingray::AttackWings() {
+    SoundCue{wingsClip, 2.f, 2, attackTimeScaleCurr()}.Play();
+    wingsFX->Play();
+    forecast.Expect(energyWaveFlyTime, damageTypeToStrike);
+    After(energyWaveFlyTime, [this] { InflictDamageToThePlayer(wingsDamage, damageTypeToStrike, 0.6f); });
+}
+
+bool AngryStingray::StartBlocking() {
+    if (knockedOut) return false;
+    flyAround = true;
+    noiseY = Random::Value();
+    tweenFlyAround.SetTime(blockTime);
+    tweenFlyAround.Start();
+    return MovingEnemy::StartBlocking();
+}
+
+void AngryStingray::OnFrame() {
+    if (!flyAround) return;
+    const float along = scaledTimeSinceStartup * noiseSpeed;
+    const float x = 2.f * (PerlinNoise(along, noiseY) - 0.5f);
+    const float y = 1.5f * Clamp01(PerlinNoise(along, noiseY + 0.5f)) - 0.5f;
+    object->SetLocalPosition(Vector3{x, y, 0.f} * (flyAroundForce * flyAroundRadius));
+    scaledTimeSinceStartup += Time::DeltaTime();
+}
+
+void AngryStingray::StopFlyingAround() {
+    tweenFlyAround.Break();
+    flyAround = false;
+    flyAroundForce = 0.f;
+}
+
+void AngryStingray::KnockOut() {
+    MovingEnemy::KnockOut();
+    move.Fall();
+    StopFlyingAround();
+}
+
+}  // namespace kv

@@ -1,0 +1,112 @@
+#include "enemies/common/toolbox.h"
+#include "enemies/roster_two/beasts.h"
+#include "presentation/main_camera.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kParts = 6;
+constexpr BreakGap kBreakGap{.seconds = {0.8f, 0.7f}};
+constexpr float kLightMoveTime = 2.f, kStrongMoveTime = 2.3f, kSpitMoveTime = 2.6f, kHawkTime = 0.481f;
+constexpr float kDugInTime = 1.3f, kDigBeforeLanding = 0.3f, kShortRustle = 1.f, kLongRustle = 2.f;
+
+}  // namespace
+
+KV_COMPONENT(AngryWorm);
+
+void AngryWorm::OnLoaded(Reader& reader) {
+    Enemy::OnLoaded(reader);
+    EnemyContract contract(*this, reader);
+    KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackStrongCondition, spitCondition, damagedCondition, knockoutCondition, teaseCondition, stunnedCondition);
+    contract.Parts(kParts);
+    reader.Require(!dirtClips.empty(), "needs dirtClips");
+    contract.Attack(attackLightCondition, lightAttackTime);
+    contract.Attack(attackStrongCondition, strongAttackTime);
+    contract.Attack(spitCondition, spitAttackTime);
+}
+
+void AngryWorm::Init() {
+    MovingEnemy::Init();
+    nest.Init(object);
+    manner = {.punched = damagedCondition, .stun = damagedCondition, .stunFlag = stunnedCondition, .knockOut = knockoutCondition, .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip, 1.f, 2, 1.2f}}, .arrivalCue = {1.f, {teaseClip, 1.f, 2, 1.2f}}};
+    intake = {.flash = 3.f, .punchedTime = 0.6f, .breakEndsBlock = false, .breakCancelsStrike = true, .hitSound = {dmgClip, 0.7f, 2, 0.9f},
+              .projectileVolume = 0.4f, .knockOutSound = {dmgClip, 0.7f, 2, 0.7f}, .onFlinch = [this] { move.Recoil(); }};
+    Disable();
+}
+
+void AngryWorm::Prepare(const FightSetup& setup) {
+    MovingEnemy::Prepare(setup);
+    object->SetLocalPosition(move.posStd);  // the bush is seen before the worm is
+    object->SetLocalEuler(BodyMove::kUpright);
+    nest.Show();
+}
+
+void AngryWorm::Arrive() {
+    MovingEnemy::Arrive();
+    nestBushShaker->Shake(1.f, kLongRustle);
+}
+
+Sequence AngryWorm::ArriveCoroutine() {
+    co_await Seconds(landingTime - kDigBeforeLanding);
+    MainCamera::inst->EnableShaking(0.5f);
+    PlaySound(digOutSound);
+    nest.dirtParticles->Play();
+}
+
+void AngryWorm::Disable() {
+    MovingEnemy::Disable();
+    nest.Hide();
+}
+
+void AngryWorm::OnFrame() {
+    if (!nest.Follow()) return;
+    nestBushShaker->Shake(0.3f, kLongRustle);
+    const int any = Random::Range(0, static_cast<int>(dirtClips.size()));
+    SoundCue{dirtClips[static_cast<std::size_t>(any)], 0.8f}.Play();
+}
+
+void AngryWorm::Attack() {
+    Enemy::Attack();
+    Strike(Choose({.simple = 0.35f, .hard = 0.5f, .simpleUnarmed = 0.7f}));
+}
+
+void AngryWorm::Strike(DamageType damageType) {
+    if (damageType == PROJECTILE) return Spit();
+    if (damageType == HARD) {
+        move.To(posAttack1_Strong, kStrongMoveTime, curveAttackStrong, rotAttack1_Strong);
+        StartStrike({.type = HARD, .trigger = attackStrongCondition, .time = strongAttackTime, .damage = 0.3f, .recovery = 1.63f, .breakGap = kBreakGap, .cue = {0.8f, {biteClip, 1.f, 1, 1.4f}}});
+    } else {
+        move.To(posAttack2_Light, kLightMoveTime, curveAttackLight, rotAttack2_Light);
+        StartStrike({.type = SIMPLE, .trigger = attackLightCondition, .time = lightAttackTime, .damage = 0.25f, .recovery = 1.5f, .breakGap = kBreakGap, .cue = {0.5333333f, {biteClip, 1.f, 1, 1.6f}}});
+    }
+}
+
+void AngryWorm::Spit() {
+    move.To(posSpit, kSpitMoveTime, curveSpit, rotSpit);
+    StartStrike({.type = PROJECTILE, .trigger = spitCondition, .time = spitAttackTime, .damage = 0.35f, .recovery = 1.75f, .breakGap = kBreakGap, .cue = {spitFireTime - kHawkTime, {projectileClip, 2.f}}});
+    During({.at = spitFireTime, .action = [this] { projectileFX->Play(); }});
+}
+
+bool AngryWorm::StartBlocking() {
+    HideFor(kDugInTime);
+    Animate(dodgeCondition);
+    Dig(digInSound);
+    After(kDugInTime, [this] { Dig(digOutSound); });
+    return true;
+}
+
+void AngryWorm::Dig(const AudioClip* sound) {
+    nestBushShaker->Shake(1.f, kShortRustle);
+    nest.dirtParticles->Play();
+    PlaySound(sound);
+}
+
+void AngryWorm::KnockOut() {
+    MovingEnemy::KnockOut();
+    move.Fall();
+}
+
+}  // namespace kv

@@ -1,0 +1,132 @@
+#include "enemies/roster_two/eye_wizard.h"
+#include "enemies/roster_two/eyeball.h"
+#include "enemies/roster_two/fruit_parts.h"
+#include "enemies/roster_two/fruity.h"
+#include "enemies/roster_two/skibidi.h"
+#include "platform/audio/audio_source.h"
+#include "enemies/duel.h"
+
+namespace kv {
+namespace {
+
+using enum DamageType;
+
+constexpr int kSentry = 28, kEye = 31, kDemon = 32, kSpeaker = 33, kEyeball = 34, kWizard = 35, kHorror = 36;
+constexpr int kFruity = 39, kSinger = 50;
+
+class RosterTwo : public Duel, public testing::Test {
+protected:
+    template <class Type>
+    Type& Meet(int id) {
+        Face(id);
+        StepSeconds(2.5f);
+        return dynamic_cast<Type&>(enemy());
+    }
+    static void Lose(std::initializer_list<int> parts) {
+        for (const int part : parts) {
+            enemy().health = 1.f;
+            Break(part);
+        }
+        enemy().health = 1.f;
+    }
+    float HurtBy(DamageType type) {
+        enemy().Strike(type);
+        return HurtWithin(4.f);
+    }
+    static void AttackOften() {
+        for (int attack = 0; attack < 40; ++attack) enemy().Attack();
+        enemy().CheckPunchCancel(/*anyway=*/true);
+    }
+};
+
+TEST_F(RosterTwo, LostPartsTakeTheBlockAwayUntilTheNextFight) {
+    const auto blocks = [] {
+        Journal::Clear();
+        for (int defence = 0; defence < 30; ++defence) enemy().StartBlocking();
+        return Triggered("block") > 0;
+    };
+    for (const auto& [id, last] : {std::pair{kSentry, 0}, {kEye, 2}, {kSpeaker, 2}}) {
+        SCOPED_TRACE(id);
+        Face(id);
+        for (int part = 0; part < last; ++part) Lose({part});
+        EXPECT_TRUE(blocks());
+        Lose({last});
+        EXPECT_FALSE(blocks());
+        Face(id);
+        EXPECT_TRUE(blocks());
+    }
+}
+
+TEST_F(RosterTwo, LostPartsTakeTheirAttacksAway) {
+    struct Case {
+        int id, part;
+        const char* attack;
+    };
+    for (const auto& [id, part, attack] : {Case{kDemon, 0, "attackBite"}, {kSpeaker, 2, "attackShootMusic"}, {kFruity, 8, "tossAttack"}, {kFruity, 9, "shootStart"}}) {
+        SCOPED_TRACE(attack);
+        Face(id);
+        AttackOften();
+        EXPECT_GT(Triggered(attack), 0);
+        Lose({part});
+        Journal::Clear();
+        AttackOften();
+        EXPECT_EQ(Triggered(attack), 0);
+    }
+}
+
+TEST_F(RosterTwo, LostPartsWeakenABlow) {
+    struct Case {
+        int id, part;
+        DamageType type;
+        float left;
+    };
+    for (const auto& [id, part, type, left] : {Case{kEye, 1, PROJECTILE, 2.f / 3.f}, {kWizard, 1, HARD, 0.8f}, {kHorror, 3, SIMPLE, 0.75f}, {kHorror, 1, HARD, 0.833f}}) {
+        SCOPED_TRACE(id);
+        Meet<Enemy>(id);
+        const float whole = HurtBy(type);
+        Lose({part});
+        StepSeconds(1.f);
+        EXPECT_NEAR(HurtBy(type) / whole, left, 0.01f);
+    }
+}
+
+TEST_F(RosterTwo, TheLastEyeTakesTheLaserWithIt) {
+    auto& eyeball = Meet<AngryEyeball>(kEyeball);
+    Lose({0, 1, 2, 3});
+    eyeball.Strike(PROJECTILE);
+    StepSeconds(1.f);
+    EXPECT_FALSE(eyeball.laserBeams[0]->active);
+    EXPECT_TRUE(eyeball.laserBeams[4]->active);
+    Lose({4});
+    EXPECT_FALSE(eyeball.laserBeams[4]->active);
+    EXPECT_EQ(HurtWithin(2.f), 0.f);
+}
+
+TEST_F(RosterTwo, TheWizardsEyesDoNotClimbFromFightToFight) {
+    const Object* eye = Meet<AngryEyeWizard>(kWizard).eyes[0]->object;
+    const float height = eye->LocalPosition().y;
+    for (int fight = 0; fight < 8; ++fight) Face(kWizard);
+    EXPECT_NEAR(eye->LocalPosition().y, height, 0.5f);
+}
+
+TEST_F(RosterTwo, AHandFallsWithItsArmAndTheBellyNeverBreaks) {
+    constexpr int kBelly = 2, kLeftArm = 6;
+    auto& fruity = Meet<AngryFruity>(kFruity);
+    Lose({kLeftArm, kBelly});
+    StepSeconds(0.1f);
+    EXPECT_TRUE(fruity.leftHandModule->tossed);
+    EXPECT_EQ(fruity.integrityState, AngryFruity::FruityIntegrityState::LEFT_HAND_MISSING);
+    EXPECT_FLOAT_EQ(fruity.bodyParts[kBelly]->health(), 0.1f);
+}
+
+TEST_F(RosterTwo, TheSongDiesWithTheSingerEvenDuringHisOverture) {
+    const SingerSongs& songs = Meet<AngrySkibidi>(kSinger).songs;
+    EXPECT_TRUE(songs.arriveSong->IsPlaying());
+    Hit(5.f);
+    StepSeconds(2.f);
+    EXPECT_FALSE(songs.arriveSong->IsPlaying());
+    EXPECT_FALSE(songs.idleSong->IsPlaying());
+}
+
+}  // namespace
+}  // namespace kv

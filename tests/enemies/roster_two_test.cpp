@@ -1,10 +1,10 @@
+#include "enemies/duel.h"
 #include "enemies/roster_two/eye_wizard.h"
 #include "enemies/roster_two/eyeball.h"
 #include "enemies/roster_two/fruit_parts.h"
 #include "enemies/roster_two/fruity.h"
 #include "enemies/roster_two/skibidi.h"
 #include "platform/audio/audio_source.h"
-#include "enemies/duel.h"
 
 namespace kv {
 namespace {
@@ -62,7 +62,10 @@ TEST_F(RosterTwo, LostPartsTakeTheirAttacksAway) {
         int id, part;
         const char* attack;
     };
-    for (const auto& [id, part, attack] : {Case{kDemon, 0, "attackBite"}, {kSpeaker, 2, "attackShootMusic"}, {kFruity, 8, "tossAttack"}, {kFruity, 9, "shootStart"}}) {
+    for (const auto& [id, part, attack] : {Case{kDemon, 0, "attackBite"},
+                                           {kSpeaker, 2, "attackShootMusic"},
+                                           {kFruity, 8, "tossAttack"},
+                                           {kFruity, 9, "shootStart"}}) {
         SCOPED_TRACE(attack);
         Face(id);
         AttackOften();
@@ -80,7 +83,10 @@ TEST_F(RosterTwo, LostPartsWeakenABlow) {
         DamageType type;
         float left;
     };
-    for (const auto& [id, part, type, left] : {Case{kEye, 1, PROJECTILE, 2.f / 3.f}, {kWizard, 1, HARD, 0.8f}, {kHorror, 3, SIMPLE, 0.75f}, {kHorror, 1, HARD, 0.833f}}) {
+    for (const auto& [id, part, type, left] : {Case{kEye, 1, PROJECTILE, 2.f / 3.f},
+                                               {kWizard, 1, HARD, 0.8f},
+                                               {kHorror, 3, SIMPLE, 0.75f},
+                                               {kHorror, 1, HARD, 0.833f}}) {
         SCOPED_TRACE(id);
         Meet<Enemy>(id);
         const float whole = HurtBy(type);

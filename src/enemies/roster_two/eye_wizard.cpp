@@ -30,11 +30,14 @@ void WizardEye::OnLoaded(Reader& reader) {
 void WizardEye::Init(Action inflictDamageAction, float flyTime, float aimTime) {
     projectile->Init(std::move(inflictDamageAction), flyTime);
     posStd = object->LocalPosition();
-    const auto bob = [this](float height) { object->SetLocalPosition(posStd + Vector3::Up() * (kFloatHeight * height)); };
+    const auto bob = [this](float height) {
+        object->SetLocalPosition(posStd + Vector3::Up() * (kFloatHeight * height));
+    };
     tweenMove.Set(kFloatTime, bob, Easing::InOutQuad::inst);
     tweenMove.looping = Tween::Looping::PING_PONG;
     tweenRotSpeed.Set(kSpinUpTime, [this](float share) { rotSpeed = rotSpeedMax * share; });
-    tweenAimShoot.Set(aimTime, [this](float progress) { Aim(progress); }, Easing::OutQuad::inst);
+    tweenAimShoot.Set(
+        aimTime, [this](float progress) { Aim(progress); }, Easing::OutQuad::inst);
     tweenAimShoot.onStartDelayComplete = [this] { BeginAim(); };
     tweenAimShoot.onComplete = [this] {
         projectile->Shoot();
@@ -90,7 +93,8 @@ void WizardEye::OnFrame() {
 void AngryEyeWizard::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     EnemyContract contract(*this, reader);
-    KV_PARAMETERS(contract, dodgeCondition, rightCondition, projectileCondition, eyeAttackCondition, punchCondition, damageCondition, knockoutCondition, teaseCondition);
+    KV_PARAMETERS(contract, dodgeCondition, rightCondition, projectileCondition, eyeAttackCondition, punchCondition,
+                  damageCondition, knockoutCondition, teaseCondition);
     contract.Parts(kEyes + 1);
     reader.Require(std::ssize(eyes) == kEyes, "needs four eyes");
     contract.Attack(punchCondition, punchAttackTime);
@@ -101,16 +105,28 @@ void AngryEyeWizard::OnLoaded(Reader& reader) {
 void AngryEyeWizard::Init() {
     MovingEnemy::Init();
     eyeAttackDamagePartial = eyeAttackDamageTotal / (kEyes + 1);
-    for (int place = 1; WizardEye* eye : eyes) {
+    for (int place = 1; WizardEye * eye : eyes) {
         eye->Init([this] { InflictDamageByEyeBeam(); }, kBeamFlyTime, eyeAttackStartTime);
         WhenLost(place++, [eye] { eye->OnTossed(); });
     }
     projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, PROJECTILE); }, kSpellFlyTime);
     eyeBeam->Init([this] { InflictDamageByEyeBeam(); }, kBeamFlyTime);
-    manner = {.punched = damageCondition, .stun = damageCondition, .knockOut = knockoutCondition, .stars = true, .tease = teaseCondition,
-              .teaseCue = {0.1f, {teaseClip, 1.4f}}, .arrivalCue = {1.f, {teaseClip, 1.4f}}, .swoop = SoundCue{}, .twirl = &twirl};
-    intake = {.flash = 3.f, .punchedTime = 0.85f, .breakCancelsStrike = true, .hitSound = {dmgClip, 1.7f, 2}, .projectileVolume = 1.f,
-              .knockOutSound = {dmgClip, 2.f, 2, 0.8f}, .onSurvived = [this] { move.Recoil(); }};
+    manner = {.punched = damageCondition,
+              .stun = damageCondition,
+              .knockOut = knockoutCondition,
+              .stars = true,
+              .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip, 1.4f}},
+              .arrivalCue = {1.f, {teaseClip, 1.4f}},
+              .swoop = SoundCue{},
+              .twirl = &twirl};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.85f,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 1.7f, 2},
+              .projectileVolume = 1.f,
+              .knockOutSound = {dmgClip, 2.f, 2, 0.8f},
+              .onSurvived = [this] { move.Recoil(); }};
     Disable();
 }
 
@@ -145,18 +161,35 @@ void AngryEyeWizard::Strike(EnemyEyeWizardDamageType kind) {
     if (kind == EnemyEyeWizardDamageType::EYE_BEAM) return FireVolley();
     if (kind == EnemyEyeWizardDamageType::PROJECTILE) {
         move.By(posAttackProjectile, kCastMoveTime, curveAttackProjectile);
-        StartStrike({.type = PROJECTILE, .trigger = projectileCondition, .time = projectileStartTime, .recovery = 1.5f, .breakGap = kBreakGap, .shot = projectile});
+        StartStrike({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = projectileStartTime,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .shot = projectile});
     } else {
         move.To(posAttackSlash, kSlashMoveTime, curveAttackSlash);
-        StartStrike({.type = SIMPLE, .trigger = punchCondition, .time = punchAttackTime, .damage = stabAttackDamage, .recovery = 1.4f, .breakGap = kBreakGap, .cue = Cue::Swing(1.0833334f)});
+        StartStrike({.type = SIMPLE,
+                     .trigger = punchCondition,
+                     .time = punchAttackTime,
+                     .damage = stabAttackDamage,
+                     .recovery = 1.4f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.0833334f)});
     }
 }
 
 void AngryEyeWizard::FireVolley() {
     move.To(posAttackEyeBeam, kVolleyMoveTime, curveAttackEyeBeam);
     eyeChargeFX->Play();
-    for (float delay = 0.f; WizardEye* eye : eyes) eye->PrepareShoot(delay += kDelayPerEye);
-    StartStrike({.type = HARD, .trigger = eyeAttackCondition, .time = eyeAttackStartTime, .recovery = 2.2f, .breakGap = BreakGap::Always(0.f), .aura = ChargeAura::FIRE, .shot = eyeBeam});
+    for (float delay = 0.f; WizardEye * eye : eyes) eye->PrepareShoot(delay += kDelayPerEye);
+    StartStrike({.type = HARD,
+                 .trigger = eyeAttackCondition,
+                 .time = eyeAttackStartTime,
+                 .recovery = 2.2f,
+                 .breakGap = BreakGap::Always(0.f),
+                 .aura = ChargeAura::FIRE,
+                 .shot = eyeBeam});
 }
 
 void AngryEyeWizard::InflictDamageByEyeBeam() { InflictDamageToThePlayer(eyeAttackDamagePartial, PROJECTILE, 0.4f); }

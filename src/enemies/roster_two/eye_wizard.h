@@ -66,7 +66,7 @@ public:
     std::vector<WizardEye*> eyes;  // those of the parts from the second on
     ParticleSystem* eyeChargeFX = nullptr;
     Vector3 posAttackSlash, posAttackEyeBeam;
-    Vector3 posAttackProjectile;  // from wherever it is
+    Vector3 posAttackProjectile;                                         // from wherever it is
     Easing curveAttackSlash, curveAttackProjectile, curveAttackEyeBeam;  // out and back
     StunTwirl twirl;
     const AudioClip* teaseClip = nullptr;

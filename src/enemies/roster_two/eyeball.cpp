@@ -56,7 +56,8 @@ void EyeLaserBeam::OnUpdate(float val) {
 void AngryEyeball::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     EnemyContract contract(*this, reader);
-    KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackHardCondition, damagedCondition, knockoutCondition, teaseCondition, stunnedCondition, fireCondition);
+    KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackHardCondition, damagedCondition,
+                  knockoutCondition, teaseCondition, stunnedCondition, fireCondition);
     contract.Parts(1);
     contract.Attack(attackLightCondition, lightAttackTime);
     contract.Attack(attackHardCondition, hardAttackTime);
@@ -71,11 +72,24 @@ void AngryEyeball::Init() {
     MovingEnemy::Init();
     covidMask->Init(getHealthTotal());
     InitLaser();
-    manner = {.punched = damagedCondition, .stun = damagedCondition, .stunFlag = stunnedCondition, .knockOut = knockoutCondition, .tease = teaseCondition,
-              .teaseCue = {0.2f, {teaseClip, 1.f, 2, 3.5f}}, .arrivalCue = {1.4833333f, {teaseClip, 1.f, 2, 3.5f}}, .swoop = SoundCue{vzhoohClip}};
-    intake = {.flash = 3.f, .punchedTime = 0.5f, .hitSound = {dmgClip, 0.5f, 2, 2.5f}, .knockOutSound = {dmgClip, 0.5f, 2, 2.f},
-              .beforeLoss = [this](const PlayerHit&, float damage) { if (altered) covidMask->HitHighlighted(damage); },
-              .onPartBroken = [this] { OnEyeLost(); }, .onSurvived = [this] { move.Recoil(kRecoilTime); }};
+    manner = {.punched = damagedCondition,
+              .stun = damagedCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.2f, {teaseClip, 1.f, 2, 3.5f}},
+              .arrivalCue = {1.4833333f, {teaseClip, 1.f, 2, 3.5f}},
+              .swoop = SoundCue{vzhoohClip}};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.5f,
+              .hitSound = {dmgClip, 0.5f, 2, 2.5f},
+              .knockOutSound = {dmgClip, 0.5f, 2, 2.f},
+              .beforeLoss =
+                  [this](const PlayerHit&, float damage) {
+                      if (altered) covidMask->HitHighlighted(damage);
+                  },
+              .onPartBroken = [this] { OnEyeLost(); },
+              .onSurvived = [this] { move.Recoil(kRecoilTime); }};
     Disable();
 }
 
@@ -84,7 +98,10 @@ void AngryEyeball::InitLaser() {
     if (singleBeamRenderer != nullptr) singleBeamRenderer->SetEnabled(false);
     tweenLaserShot.Set(kLaserTime, [this](float progress) { StepLaser(progress); });
     tweenLaserShot.lateUpdate = true;
-    tweenLaserShot.tweenEvent = {[this] { for (EyeLaserBeam* beam : laserBeams) beam->Detach(); }, kDetachShare};
+    tweenLaserShot.tweenEvent = {[this] {
+                                     for (EyeLaserBeam* beam : laserBeams) beam->Detach();
+                                 },
+                                 kDetachShare};
     tweenLaserShot.onComplete = [this] { EndLaser(); };
 }
 
@@ -119,10 +136,24 @@ void AngryEyeball::Attack() {
 void AngryEyeball::Strike(DamageType damageType) {
     if (damageType == PROJECTILE) return FireLaser();
     if (damageType == HARD) {
-        StartStrike({.type = HARD, .trigger = attackHardCondition, .time = hardAttackTime, .damage = {0.2f, 0.22f}, .leastShare = 0.3f, .recovery = 1.5f, .breakGap = kBreakGap, .cue = {0.75f, {vzhoohClip}}});
+        StartStrike({.type = HARD,
+                     .trigger = attackHardCondition,
+                     .time = hardAttackTime,
+                     .damage = {0.2f, 0.22f},
+                     .leastShare = 0.3f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.75f, {vzhoohClip}}});
     } else {
         move.To(posPunch, kPunchMoveTime, curvePunch, BodyMove::kUpright);
-        StartStrike({.type = SIMPLE, .trigger = attackLightCondition, .time = lightAttackTime, .damage = {0.16f, 0.17f}, .leastShare = 0.3f, .recovery = 1.25f, .breakGap = kBreakGap, .cue = {0.667f, {vzhoohClip}}});
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackLightCondition,
+                     .time = lightAttackTime,
+                     .damage = {0.16f, 0.17f},
+                     .leastShare = 0.3f,
+                     .recovery = 1.25f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.667f, {vzhoohClip}}});
     }
 }
 
@@ -132,11 +163,19 @@ void AngryEyeball::FireLaser() {
         if (!bodyParts[eye]->tossed) laserBeams[eye]->Enable();
     }
     tweenLaserShot.Start();
-    StartStrike({.type = PROJECTILE, .trigger = fireCondition, .time = laserAttackTime, .damage = {0.41f, 0.44f}, .damageFactor = [this] { return laserDamageMultiplier(); }, .recovery = 1.86f, .breakGap = kBreakGap, .cue = {laserAttackTime - 0.1f, {laserShotSound, 1.75f, 1, 2.f}}});
+    StartStrike({.type = PROJECTILE,
+                 .trigger = fireCondition,
+                 .time = laserAttackTime,
+                 .damage = {0.41f, 0.44f},
+                 .damageFactor = [this] { return laserDamageMultiplier(); },
+                 .recovery = 1.86f,
+                 .breakGap = kBreakGap,
+                 .cue = {laserAttackTime - 0.1f, {laserShotSound, 1.75f, 1, 2.f}}});
 }
 
 float AngryEyeball::laserDamageMultiplier() const {
-    return laserDamageMultiplierCurve.Evaluate(static_cast<float>(eyesCountRemain) / static_cast<float>(bodyParts.size()));
+    return laserDamageMultiplierCurve.Evaluate(static_cast<float>(eyesCountRemain) /
+                                               static_cast<float>(bodyParts.size()));
 }
 
 void AngryEyeball::StepLaser(float progress) {

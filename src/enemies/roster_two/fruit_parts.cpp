@@ -54,7 +54,8 @@ void AssemblyFlight::Step(float progress) const {
 }
 
 void FruitMergeable::Init(FruitModule* fruitModule) {
-    flight.Init(object, [this] { object->SetActive(true); }, [fruitModule] { fruitModule->OnMegred(); });
+    flight.Init(
+        object, [this] { object->SetActive(true); }, [fruitModule] { fruitModule->OnMegred(); });
     Disable();
 }
 
@@ -67,7 +68,8 @@ void FruitSegment::OnLoaded(Reader& reader) {
     meshRenderer = object->Get<MeshRenderer>();
     rb = object->Get<RigidBody>();
     meshCollider = object->Get<Collider>();
-    reader.Require(meshRenderer != nullptr && rb != nullptr && meshCollider != nullptr, "needs a MeshRenderer, a RigidBody and a collider");
+    reader.Require(meshRenderer != nullptr && rb != nullptr && meshCollider != nullptr,
+                   "needs a MeshRenderer, a RigidBody and a collider");
 }
 
 void FruitSegment::Init() {
@@ -108,7 +110,9 @@ void FruitModule::OnLoaded(Reader& reader) {
 
 void FruitModule::Init(float healthTotal, Action whenTossed, EnemyModule* parent) {
     EnemyModule::Init(healthTotal, std::move(whenTossed), parent);
-    if (assemble) flight.Init(object, [this] { meshRenderer->SetEnabled(true); }, [this] { FinishAssembly(); });
+    if (assemble)
+        flight.Init(
+            object, [this] { meshRenderer->SetEnabled(true); }, [this] { FinishAssembly(); });
     for (FruitMergeable* piece : mergeables) piece->Init(this);
     for (FruitSegment* segment : segments) segment->Init();
     tweenConnected.Set(Tween::kShortestTime);
@@ -136,7 +140,8 @@ bool FruitModule::Assemble(int assembleID, Action whenAssembled) {
     onAssembled = std::move(whenAssembled);
     mergedCount = 0;
     if (mergeables.empty()) flight.Start(assembleTimeGap * static_cast<float>(assembleID));
-    for (int place = assembleID; FruitMergeable* piece : mergeables) piece->Assemble(assembleTimeGap * static_cast<float>(place++));
+    for (int place = assembleID; FruitMergeable * piece : mergeables)
+        piece->Assemble(assembleTimeGap * static_cast<float>(place++));
     return true;
 }
 

@@ -84,7 +84,8 @@ public:
 
     void Describe(auto& fields) {
         EnemyModule::Describe(fields);
-        KV_FIELDS(breakableInFight, assemble, assembleTimeGap, mergeables, segments, hitFX_base, hitFX_add, assembledFX);
+        KV_FIELDS(breakableInFight, assemble, assembleTimeGap, mergeables, segments, hitFX_base, hitFX_add,
+                  assembledFX);
         KV_OPTIONAL(connectedFruit);
     }
     void OnLoaded(Reader& reader) override;

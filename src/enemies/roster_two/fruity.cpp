@@ -23,7 +23,8 @@ KV_COMPONENT(AngryFruity);
 void AngryFruity::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     EnemyContract contract(*this, reader);
-    KV_PARAMETERS(contract, headCondition, punchedCondition, stunnedCondition, idleCondition, shootStartCondition, shootStopCondition, blockedCondition, blockingCondition, tossAttackCondition, middleAttackCondition);
+    KV_PARAMETERS(contract, headCondition, punchedCondition, stunnedCondition, idleCondition, shootStartCondition,
+                  shootStopCondition, blockedCondition, blockingCondition, tossAttackCondition, middleAttackCondition);
     contract.Blow(middleAttackCondition, "DamageFromMiddleAttack", 0.f, SIMPLE);
     contract.Blow(tossAttackCondition, "ProjectileHitPos", 0.f, PROJECTILE);
     contract.Blow(shootStartCondition, "ShotFromGun", bulletTemplate->TimeToPlayer(), PROJECTILE);
@@ -46,8 +47,15 @@ void AngryFruity::Init() {
     colorsToTweenWhiteBlink = colorsToBlink;
     while (std::ssize(bullets) < kBulletsInTheAir) MakeBullet();
     for (FruitProjectile* fruit : projectiles) fruit->Init();
-    manner = {.idle = idleCondition, .block = blockingCondition, .punched = punchedCondition, .stun = stunnedCondition, .knockOut = punchedCondition};
-    intake = {.flash = 3.f, .blockedCondition = blockedCondition, .knockOutSound = {naydenClip, 2.f, 2, 0.85f}, .onBlocked = [this] { PlaySound(woodHitClip); }};
+    manner = {.idle = idleCondition,
+              .block = blockingCondition,
+              .punched = punchedCondition,
+              .stun = stunnedCondition,
+              .knockOut = punchedCondition};
+    intake = {.flash = 3.f,
+              .blockedCondition = blockedCondition,
+              .knockOutSound = {naydenClip, 2.f, 2, 0.85f},
+              .onBlocked = [this] { PlaySound(woodHitClip); }};
     Disable();
 }
 
@@ -65,7 +73,7 @@ void AngryFruity::Arrive() {
         Animate(headCondition);
         EnableHead();
     };
-    for (int place = 0; FruitModule* fruit : fruitModulesToAssemble) {
+    for (int place = 0; FruitModule * fruit : fruitModulesToAssemble) {
         const bool bringsHead = place == std::ssize(fruitModulesToAssemble) - kHeadComesBeforeEnd;
         fruit->Assemble(place++, bringsHead ? kv::Action(bringHead) : kv::Action());
     }
@@ -94,7 +102,8 @@ DamageType AngryFruity::CorrectDamageType(DamageType damageType, bool allowWeapo
 }
 
 DamageType AngryFruity::WithHandsLeft(DamageType type) const {
-    const bool lacksHand = (type == PROJECTILE && !integrityState.hasRight) || (type == HARD && !integrityState.hasLeft);
+    const bool lacksHand =
+        (type == PROJECTILE && !integrityState.hasRight) || (type == HARD && !integrityState.hasLeft);
     if (!lacksHand) return type;
     if (integrityState.Count() == 0) return SIMPLE;
     return RollAttackUpTo({{0.6f, SIMPLE}}, type == HARD ? PROJECTILE : HARD);
@@ -107,7 +116,11 @@ void AngryFruity::Strike(DamageType damageType) {
         const float burstTime = kGunDrawTime + static_cast<float>(shotsCount) * kShotInterval;
         StartStrike({.type = PROJECTILE, .trigger = shootStartCondition, .time = burstTime, .recovery = 1.85f});
     } else if (damageType == HARD) {
-        StartStrike({.type = HARD, .trigger = tossAttackCondition, .time = kTossTime, .recovery = 1.5f, .aura = ChargeAura::FIRE});
+        StartStrike({.type = HARD,
+                     .trigger = tossAttackCondition,
+                     .time = kTossTime,
+                     .recovery = 1.5f,
+                     .aura = ChargeAura::FIRE});
     } else {
         StartStrike({.type = SIMPLE, .trigger = middleAttackCondition, .time = kSmashTime, .recovery = 1.46f});
     }

@@ -52,7 +52,8 @@ public:
     void DamageFromMiddleAttack();
 
     HandState<FruityIntegrityState::FULL, FruityIntegrityState::LEFT_HAND_MISSING,
-              FruityIntegrityState::RIGHT_HAND_MISSING, FruityIntegrityState::NO_HANDS> integrityState;
+              FruityIntegrityState::RIGHT_HAND_MISSING, FruityIntegrityState::NO_HANDS>
+        integrityState;
 
     // scene
     int shotsCount = 12;

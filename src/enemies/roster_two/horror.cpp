@@ -32,7 +32,8 @@ KV_COMPONENT(HorrorAnimationEventCatcher);
 void AngryHorror::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     EnemyContract contract(*this, reader);
-    KV_PARAMETERS(contract, dodgeCondition, rollCondition, projectileCondition, biteCondition, damageCondition, stunnedCondition, knockoutCondition, teaseCondition);
+    KV_PARAMETERS(contract, dodgeCondition, rollCondition, projectileCondition, biteCondition, damageCondition,
+                  stunnedCondition, knockoutCondition, teaseCondition);
     contract.Parts(kMask + 1);
     contract.Attack(biteCondition, biteAttackTime);
     contract.Attack(rollCondition, rollAttackTime);
@@ -44,9 +45,18 @@ void AngryHorror::Init() {
     for (const int leg : {kFirstLeg, kSecondLeg}) WhenLost(leg, [this] { OnLegTossed(); });
     WhenLost(kMask, [this] { OnMaskTossed(); });
     projectileSpit->Init([this] { InflictDamageToThePlayer(0.4f, PROJECTILE); }, kSpitFlyTime);
-    manner = {.punched = damageCondition, .stun = damageCondition, .stunFlag = stunnedCondition, .knockOut = knockoutCondition, .tease = teaseCondition,
-              .teaseCue = {0.1f, {teaseClip, 0.4f, 2, 0.6f}}, .arrivalCue = {1.f, {teaseClip}}};
-    intake = {.punchedTime = 0.6f, .breakCancelsStrike = true, .hitSound = {dmgClip, 0.4f}, .knockOutSound = {naydenClip}, .onFlinch = [this] { move.Recoil(); }};
+    manner = {.punched = damageCondition,
+              .stun = damageCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip, 0.4f, 2, 0.6f}},
+              .arrivalCue = {1.f, {teaseClip}}};
+    intake = {.punchedTime = 0.6f,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 0.4f},
+              .knockOutSound = {naydenClip},
+              .onFlinch = [this] { move.Recoil(); }};
     Disable();
 }
 
@@ -76,16 +86,38 @@ void AngryHorror::Attack() {
 void AngryHorror::Strike(DamageType damageType) {
     if (damageType == HARD) return Roll();
     if (damageType == PROJECTILE) {
-        StartStrike({.type = PROJECTILE, .trigger = projectileCondition, .time = spitStartTime, .recovery = 1.7f, .breakGap = kBreakGap, .cue = {1.1166667f, {spitClip, 1.f, 2, 0.75f}}, .shot = projectileSpit});
+        StartStrike({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = spitStartTime,
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.1166667f, {spitClip, 1.f, 2, 0.75f}},
+                     .shot = projectileSpit});
     } else {
         move.To(posBite, kBiteMoveTime, curveBite);
-        StartStrike({.type = SIMPLE, .trigger = biteCondition, .time = biteAttackTime, .damage = 0.25f, .damageFactor = [this] { return getDmgBiteMultiplier(); }, .recovery = 1.3f, .breakGap = kBreakGap, .cue = {0.5333333f, {biteClip, 1.f, 2, 0.85f}}, .onImpact = [this] { bitePE->Play(); }});
+        StartStrike({.type = SIMPLE,
+                     .trigger = biteCondition,
+                     .time = biteAttackTime,
+                     .damage = 0.25f,
+                     .damageFactor = [this] { return getDmgBiteMultiplier(); },
+                     .recovery = 1.3f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.5333333f, {biteClip, 1.f, 2, 0.85f}},
+                     .onImpact = [this] { bitePE->Play(); }});
     }
 }
 
 void AngryHorror::Roll() {
     move.To(posRoll, kRollMoveTime, curveRoll);
-    StartStrike({.type = HARD, .trigger = rollCondition, .time = rollAttackTime, .damage = 0.5f, .damageFactor = [this] { return getDmgRollMultiplier(); }, .recovery = 1.5f, .breakGap = kBreakGap, .cue = Cue::Swing(1.5833334f, 0.9f), .onImpact = [this] { rollPE->Play(); }});
+    StartStrike({.type = HARD,
+                 .trigger = rollCondition,
+                 .time = rollAttackTime,
+                 .damage = 0.5f,
+                 .damageFactor = [this] { return getDmgRollMultiplier(); },
+                 .recovery = 1.5f,
+                 .breakGap = kBreakGap,
+                 .cue = Cue::Swing(1.5833334f, 0.9f),
+                 .onImpact = [this] { rollPE->Play(); }});
     During(Cue::Swing(1.75f, 1.f, 1.15f));
     During(Cue::Swing(1.9166667f, 1.25f, 1.3f));
 }
@@ -103,7 +135,8 @@ void AngryHorror::Stun() {
     MovingEnemy::Stun();
     move.To(kStaggeredTo, kStaggerTime, move.curveKnockout, BodyMove::kUpright);
     steppingBack.Stop();
-    steppingBack = After(stunnedTime - kStaggerTime, [this] { move.To(move.posStd, kStaggerTime, move.curveKnockout, BodyMove::kUpright); });
+    steppingBack = After(stunnedTime - kStaggerTime,
+                         [this] { move.To(move.posStd, kStaggerTime, move.curveKnockout, BodyMove::kUpright); });
 }
 
 void AngryHorror::KnockOut() {

@@ -56,7 +56,8 @@ public:
     }
 
     void OnCreate() override {
-        tweenSmileShow.Set(smileShowTime, [this](float alpha) { smileMaterial->color = colorSmileStd.WithAlpha(alpha); });
+        tweenSmileShow.Set(smileShowTime,
+                           [this](float alpha) { smileMaterial->color = colorSmileStd.WithAlpha(alpha); });
     }
     void OnEnable() override {
         tweenSmileShow.Start(smileShowDelay);

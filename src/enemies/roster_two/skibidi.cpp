@@ -15,7 +15,8 @@ namespace {
 using enum DamageType;
 
 constexpr int kFirstLevelOfBites = 3;
-constexpr float kBlastTime = 1.75f, kBlastFormsAt = 0.4166667f, kBlastChargeTime = 1.2166667f, kBlastFlyTime = 1.f / 12.f;
+constexpr float kBlastTime = 1.75f, kBlastFormsAt = 0.4166667f, kBlastChargeTime = 1.2166667f,
+                kBlastFlyTime = 1.f / 12.f;
 constexpr float kFlushAt = 1.1666666f, kFlushTime = 1.f / 12.f;
 constexpr float kSongDelay = 0.25f, kArriveSongTime = 4.105f, kSwellTime = 1.f, kFadeTime = 0.5f;
 constexpr float kLightBendTime = 2.f, kHeavyBendTime = 2.6666667f, kStunBendTime = 4.1666665f, kWindDownTime = 1.25f;
@@ -27,7 +28,8 @@ KV_COMPONENT(AngrySkibidi);
 void SingerSongs::Init() {
     tweenArriveSongVol.Set(kSwellTime, [this](float volume) { arriveSong->volume = volume; });
     tweenIdleSongPitch.Set(1.f, [this](float pitch) { idleSong->pitch = pitch; });
-    tweenIdleSongVol.Set(kHeavyBendTime, [this](float share) { idleSong->volume = idleSongVolumeStd * share; }, curveIdleSongVolOnBite);
+    tweenIdleSongVol.Set(
+        kHeavyBendTime, [this](float share) { idleSong->volume = idleSongVolumeStd * share; }, curveIdleSongVolOnBite);
     tweenIdleSongVol.onStart = tweenIdleSongVol.onBreak = [this] { idleSong->volume = idleSongVolumeStd; };
 }
 
@@ -93,7 +95,9 @@ void SingerSongs::Stop() {
 void AngrySkibidi::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     EnemyContract contract(*this, reader);
-    KV_PARAMETERS(contract, blockCondition, blockedCondition, attackHardCondition, attackCondition, rightCondition, damagedCondition, stunnedCondition, knockoutCondition, idleCondition, appearFellCondition, blastCondition);
+    KV_PARAMETERS(contract, blockCondition, blockedCondition, attackHardCondition, attackCondition, rightCondition,
+                  damagedCondition, stunnedCondition, knockoutCondition, idleCondition, appearFellCondition,
+                  blastCondition);
     contract.Parts(2);
     reader.Require(materialsToBliink.size() == colorsToBlink.size(), "needs a colour for each material to blink");
     contract.Attack(attackCondition, punchSimpleAttackTime);
@@ -114,8 +118,15 @@ void AngrySkibidi::Init() {
         PutBlastAway();
         InflictDamageToThePlayer(0.4f, PROJECTILE);
     };
-    manner = {.idle = idleCondition, .block = blockCondition, .punched = damagedCondition, .stun = stunnedCondition, .knockOut = knockoutCondition};
-    intake = {.blockedCondition = blockedCondition, .hitSound = {dmgClip, 1.8f}, .projectileVolume = 1.25f, .knockOutSound = {dmgClip, 2.f, 2, 0.85f},
+    manner = {.idle = idleCondition,
+              .block = blockCondition,
+              .punched = damagedCondition,
+              .stun = stunnedCondition,
+              .knockOut = knockoutCondition};
+    intake = {.blockedCondition = blockedCondition,
+              .hitSound = {dmgClip, 1.8f},
+              .projectileVolume = 1.25f,
+              .knockOutSound = {dmgClip, 2.f, 2, 0.85f},
               .onKnockOut = [] { SoundPlayer::inst->PlayModuleHit(EnemyModuleMaterial::GLASS, /*destroyed=*/true); }};
     Disable();
 }
@@ -159,11 +170,27 @@ void AngrySkibidi::Strike(DamageType damageType) {
     }
     songs.OnAttack(/*heavy=*/damageType != SIMPLE);
     if (damageType == PROJECTILE) {
-        StartStrike({.type = PROJECTILE, .trigger = blastCondition, .time = kBlastTime, .recovery = 1.85f, .cue = {.at = kBlastFormsAt, .action = [this] { FormBlast(); }}, .onImpact = [this] { ThrowBlast(); }, .flight = kBlastFlyTime});
+        StartStrike({.type = PROJECTILE,
+                     .trigger = blastCondition,
+                     .time = kBlastTime,
+                     .recovery = 1.85f,
+                     .cue = {.at = kBlastFormsAt, .action = [this] { FormBlast(); }},
+                     .onImpact = [this] { ThrowBlast(); },
+                     .flight = kBlastFlyTime});
     } else if (damageType == HARD) {
-        StartStrike({.type = HARD, .trigger = attackHardCondition, .time = punchHardAttackTime, .damage = 0.4f, .recovery = 1.85f, .cue = {1.3333334f, {biteClip}}});
+        StartStrike({.type = HARD,
+                     .trigger = attackHardCondition,
+                     .time = punchHardAttackTime,
+                     .damage = 0.4f,
+                     .recovery = 1.85f,
+                     .cue = {1.3333334f, {biteClip}}});
     } else {
-        StartStrike({.type = SIMPLE, .trigger = attackCondition, .time = punchSimpleAttackTime, .damage = 0.25f, .recovery = 1.5f, .cue = Cue::Swing(1.0833334f)});
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackCondition,
+                     .time = punchSimpleAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 1.5f,
+                     .cue = Cue::Swing(1.0833334f)});
     }
 }
 

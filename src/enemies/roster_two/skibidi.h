@@ -26,8 +26,10 @@ public:
     Easing curveIdleSongVolOnBite;
 
     void Describe(auto& fields) {
-        KV_FIELDS(arriveSong, idleSong, arriveSongVolumeStd, idleSongVolumeStd, idleSongPitchStd, curveIdleSongVolOnBite);
-        KV_FIELDS(curveIdleSongPitchOnHit, curveIdleSongPitchOnStun, curveIdleSongPitchOnAttack, curveIdleSongPitchOnKnockout);
+        KV_FIELDS(arriveSong, idleSong, arriveSongVolumeStd, idleSongVolumeStd, idleSongPitchStd,
+                  curveIdleSongVolOnBite);
+        KV_FIELDS(curveIdleSongPitchOnHit, curveIdleSongPitchOnStun, curveIdleSongPitchOnAttack,
+                  curveIdleSongPitchOnKnockout);
     }
 
 private:

@@ -42,20 +42,34 @@ KV_COMPONENT(StingrayAnimationEventsCatcher);
 void AngryStingray::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     EnemyContract contract(*this, reader);
-    KV_PARAMETERS(contract, damageCondition, blockCondition, blockedCondition, teaseCondition, knockoutCondition, attackHardCondition, attackLightCondition, idleCondition, stunnedCondition);
+    KV_PARAMETERS(contract, damageCondition, blockCondition, blockedCondition, teaseCondition, knockoutCondition,
+                  attackHardCondition, attackLightCondition, idleCondition, stunnedCondition);
     contract.Blow(attackLightCondition, "AttackLightSound");
     contract.Blow(attackHardCondition, "AttackWing", energyWaveFlyTime);
 }
 
 void AngryStingray::Init() {
     MovingEnemy::Init();
-    tweenFlyAround.Set(1.f, [this](float force) { flyAroundForce = force; }, flyAroundForceCurve);
+    tweenFlyAround.Set(
+        1.f, [this](float force) { flyAroundForce = force; }, flyAroundForceCurve);
     tweenFlyAround.onComplete = [this] { flyAround = false; };
-    manner = {.idle = idleCondition, .block = blockCondition, .punched = damageCondition, .stun = damageCondition, .stunFlag = stunnedCondition,
-              .idleAfterStun = true, .knockOut = knockoutCondition, .tease = teaseCondition};
-    intake = {.flash = 3.f, .punchedTime = 0.6f, .breakEndsBlock = false, .breakCancelsStrike = true, .blockedCondition = blockedCondition,
-              .hitSound = {dmgClip, 0.5f, 2, 1.75f}, .knockOutSound = {dmgClip, 0.5f, 2, 1.25f},
-              .onFlinch = [this] { move.To(move.posKnockout, kRecoilTime, Easing::InOutQuad::inst, BodyMove::kUpright); }};
+    manner = {.idle = idleCondition,
+              .block = blockCondition,
+              .punched = damageCondition,
+              .stun = damageCondition,
+              .stunFlag = stunnedCondition,
+              .idleAfterStun = true,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition};
+    intake = {
+        .flash = 3.f,
+        .punchedTime = 0.6f,
+        .breakEndsBlock = false,
+        .breakCancelsStrike = true,
+        .blockedCondition = blockedCondition,
+        .hitSound = {dmgClip, 0.5f, 2, 1.75f},
+        .knockOutSound = {dmgClip, 0.5f, 2, 1.25f},
+        .onFlinch = [this] { move.To(move.posKnockout, kRecoilTime, Easing::InOutQuad::inst, BodyMove::kUpright); }};
     Disable();
 }
 
@@ -72,10 +86,18 @@ void AngryStingray::Attack() {
 
 void AngryStingray::Strike(DamageType damageType) {
     if (damageType == HARD) {
-        StartStrike({.type = HARD, .trigger = attackHardCondition, .time = wingsAttackTime, .recovery = 1.5f, .breakGap = kBreakGap});
+        StartStrike({.type = HARD,
+                     .trigger = attackHardCondition,
+                     .time = wingsAttackTime,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap});
     } else {
         move.To(posBite, kBiteMoveTime, curveBite);
-        StartStrike({.type = SIMPLE, .trigger = attackLightCondition, .time = biteAttackTime, .recovery = 1.2f, .breakGap = kBreakGap});
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackLightCondition,
+                     .time = biteAttackTime,
+                     .recovery = 1.2f,
+                     .breakGap = kBreakGap});
     }
 }
 

@@ -19,7 +19,8 @@ KV_COMPONENT(AngryWorm);
 void AngryWorm::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     EnemyContract contract(*this, reader);
-    KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackStrongCondition, spitCondition, damagedCondition, knockoutCondition, teaseCondition, stunnedCondition);
+    KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackStrongCondition, spitCondition,
+                  damagedCondition, knockoutCondition, teaseCondition, stunnedCondition);
     contract.Parts(kParts);
     reader.Require(!dirtClips.empty(), "needs dirtClips");
     contract.Attack(attackLightCondition, lightAttackTime);
@@ -30,10 +31,21 @@ void AngryWorm::OnLoaded(Reader& reader) {
 void AngryWorm::Init() {
     MovingEnemy::Init();
     nest.Init(object);
-    manner = {.punched = damagedCondition, .stun = damagedCondition, .stunFlag = stunnedCondition, .knockOut = knockoutCondition, .tease = teaseCondition,
-              .teaseCue = {0.1f, {teaseClip, 1.f, 2, 1.2f}}, .arrivalCue = {1.f, {teaseClip, 1.f, 2, 1.2f}}};
-    intake = {.flash = 3.f, .punchedTime = 0.6f, .breakEndsBlock = false, .breakCancelsStrike = true, .hitSound = {dmgClip, 0.7f, 2, 0.9f},
-              .projectileVolume = 0.4f, .knockOutSound = {dmgClip, 0.7f, 2, 0.7f}, .onFlinch = [this] { move.Recoil(); }};
+    manner = {.punched = damagedCondition,
+              .stun = damagedCondition,
+              .stunFlag = stunnedCondition,
+              .knockOut = knockoutCondition,
+              .tease = teaseCondition,
+              .teaseCue = {0.1f, {teaseClip, 1.f, 2, 1.2f}},
+              .arrivalCue = {1.f, {teaseClip, 1.f, 2, 1.2f}}};
+    intake = {.flash = 3.f,
+              .punchedTime = 0.6f,
+              .breakEndsBlock = false,
+              .breakCancelsStrike = true,
+              .hitSound = {dmgClip, 0.7f, 2, 0.9f},
+              .projectileVolume = 0.4f,
+              .knockOutSound = {dmgClip, 0.7f, 2, 0.7f},
+              .onFlinch = [this] { move.Recoil(); }};
     Disable();
 }
 
@@ -77,16 +89,34 @@ void AngryWorm::Strike(DamageType damageType) {
     if (damageType == PROJECTILE) return Spit();
     if (damageType == HARD) {
         move.To(posAttack1_Strong, kStrongMoveTime, curveAttackStrong, rotAttack1_Strong);
-        StartStrike({.type = HARD, .trigger = attackStrongCondition, .time = strongAttackTime, .damage = 0.3f, .recovery = 1.63f, .breakGap = kBreakGap, .cue = {0.8f, {biteClip, 1.f, 1, 1.4f}}});
+        StartStrike({.type = HARD,
+                     .trigger = attackStrongCondition,
+                     .time = strongAttackTime,
+                     .damage = 0.3f,
+                     .recovery = 1.63f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.8f, {biteClip, 1.f, 1, 1.4f}}});
     } else {
         move.To(posAttack2_Light, kLightMoveTime, curveAttackLight, rotAttack2_Light);
-        StartStrike({.type = SIMPLE, .trigger = attackLightCondition, .time = lightAttackTime, .damage = 0.25f, .recovery = 1.5f, .breakGap = kBreakGap, .cue = {0.5333333f, {biteClip, 1.f, 1, 1.6f}}});
+        StartStrike({.type = SIMPLE,
+                     .trigger = attackLightCondition,
+                     .time = lightAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.5333333f, {biteClip, 1.f, 1, 1.6f}}});
     }
 }
 
 void AngryWorm::Spit() {
     move.To(posSpit, kSpitMoveTime, curveSpit, rotSpit);
-    StartStrike({.type = PROJECTILE, .trigger = spitCondition, .time = spitAttackTime, .damage = 0.35f, .recovery = 1.75f, .breakGap = kBreakGap, .cue = {spitFireTime - kHawkTime, {projectileClip, 2.f}}});
+    StartStrike({.type = PROJECTILE,
+                 .trigger = spitCondition,
+                 .time = spitAttackTime,
+                 .damage = 0.35f,
+                 .recovery = 1.75f,
+                 .breakGap = kBreakGap,
+                 .cue = {spitFireTime - kHawkTime, {projectileClip, 2.f}}});
     During({.at = spitFireTime, .action = [this] { projectileFX->Play(); }});
 }
 

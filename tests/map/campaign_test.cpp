@@ -82,6 +82,9 @@ void PlayThreeWorlds(std::uint64_t seed) {
         EXPECT_EQ(planet.unlockPrice, kPrices[number]);
         EXPECT_EQ(Fight::now->normalGravity, planet.planetModel->normalGravity);
         if (number > 0 && number % kWorld == 0) CheckNewWorld(meshes);
+        // A new world brings the special enemy back only by an even chance; the last one here is sure to.
+        if (const Enemy* special = EnemyController::inst->skibidi; special != nullptr && number == 2 * kWorld)
+            Prefs::EnemyLastMPackUsed_set(special->id, 0, kSaveLater);
 
         const auto arrived = [&] {
             if (HasMissionToPlay()) NoteKindsOfPack(kinds);

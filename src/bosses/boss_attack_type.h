@@ -1,0 +1,17 @@
+#pragma once
+
+namespace kv {
+
+enum class EnemyBossAttackType {
+    Combo = 0,
+    Continuing = 1,          // hurts in several hits
+    ChargedUnavoidable = 2,  // a long charge, which enough damage breaks, then a heavy blow
+    Counter = 3,
+    TailBlow = 4,
+    FireBreath = 5,
+    Short = 6,
+    Projectile = 7,  // never drawn: what a charge has thrown hits under this kind
+    ShortSecond = 8,
+};
+
+}  // namespace kv

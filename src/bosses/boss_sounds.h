@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class AudioClip;
+class AudioSource;
+class EnemyBossAbstract;
+
+// A boss's voice. A source that the scene leaves out is silent. The sounds of its attacks rise with the speed of rage.
+class EnemySoundManagerAbstract : public Component {
+public:
+    virtual void Appear() { Play(_appearSound); }
+    virtual void Tease() { Play(_teasingSound); }
+    virtual void StartPlayContinuingSound() { PlayInTime(_continuingSound); }
+    virtual void StartPlayChargingSound() { PlayInTime(_chargeSound); }
+    virtual void UnavoidableSound() { Play(_unavoidableSound); }
+    virtual void StartPlayComboSound();  // the first clip takes turns with any other
+    virtual void StartPlayShortSound(int numberAttackType);
+    virtual void PlayFireBreathe() {}
+    void StopAllSources();
+
+    // scene
+    EnemyBossAbstract* boss = nullptr;
+    AudioSource *_continuingSound = nullptr, *_appearSound = nullptr, *_teasingSound = nullptr, *_chargeSound = nullptr;
+    AudioSource *_unavoidableSound = nullptr, *_comboSource = nullptr, *_shortSound = nullptr, *_shortSound2 = nullptr;
+    std::vector<const AudioClip*> _comboClips;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(boss, _comboClips);
+        KV_OPTIONAL(_continuingSound, _appearSound, _teasingSound, _chargeSound);
+        KV_OPTIONAL(_unavoidableSound, _comboSource, _shortSound, _shortSound2);
+    }
+
+protected:
+    static void Play(AudioSource* source);
+    void PlayInTime(AudioSource* source) const;  // at the speed of the boss's attack
+
+private:
+    int _currentComboClip = -1;
+};
+
+}  // namespace kv

@@ -1,0 +1,56 @@
+#include "bosses/boss_weapon.h"
+
+#include "bosses/enemy_boss.h"
+#include "platform/graphics/particle_system.h"
+
+namespace kv {
+
+KV_COMPONENT(EnemyShortWeapon);
+
+void MissileFlight::Start(Object* flier, Vector3 target, float seconds, Easing easing, Action onArrival) {
+    missile = flier;
+    posFrom = flier->Position();
+    posTo = target;
+    if (facesTarget) flier->LookAt(target);
+    const auto move = [this](float v) {
+        if (missile) missile->SetPosition(Lerp(posFrom, posTo, Clamp01(v)));
+    };
+    tween.Set(seconds, move, easing);
+    tween.onComplete = std::move(onArrival);
+    tween.Start();
+}
+
+void EnemyBossWeaponAbstract::Init(EnemyBossAbstract* boss) {
+    enemyBossAbstract = boss;
+    boss->dismissed.Connect(this, [this] { PutAway(); });
+    OnInit();
+}
+
+void EnemyBossWeaponAbstract::PlayEffects(std::span<ParticleSystem* const> particles, bool state) {
+    for (ParticleSystem* effect : particles) state ? effect->Play() : effect->Stop();
+}
+
+void EnemyBossWeaponAbstract::Hurt(EnemyBossAttackType hitsAs) const {
+    enemyBossAbstract->InflictDamageToThePlayer(hitsAs);
+}
+
+void EnemyBossWeaponAbstract::HurtAfter(float seconds, EnemyBossAttackType hitsAs, Action then) {
+    enemyBossAbstract->ExpectHits(hitsAs, seconds);
+    comingHit.Stop();
+    comingHit = StartSequence(Land(seconds, hitsAs, std::move(then)));
+}
+
+Sequence EnemyBossWeaponAbstract::Land(float seconds, EnemyBossAttackType hitsAs, Action then) const {
+    co_await Seconds(seconds);
+    Hurt(hitsAs);
+    then();
+}
+
+void EnemyShortWeapon::Shot() {
+    _shortMissile->object->SetPosition(_attackShotPoint->Position());
+    _shortMissile->object->LookAt(kPlayersFace);
+    _shortMissile->Play();
+    Hurt(_attackType);
+}
+
+}  // namespace kv

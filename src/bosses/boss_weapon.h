@@ -1,0 +1,81 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "bosses/boss_attack_type.h"
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class EnemyBossAbstract;
+class ParticleSystem;
+
+// Where most of what a boss throws ends: just before the player's eye.
+inline constexpr Vector3 kPlayersFace{0.f, 3.8f, 2.2f};
+
+// Carries an object from where it is to a point of the world.
+class MissileFlight {
+public:
+    void Start(Object* flier, Vector3 target, float seconds, Easing easing = {}, Action onArrival = {});
+    void Stop() { tween.Break(); }  // it never arrives
+    bool facesTarget = false;
+
+private:
+    Ref<Object> missile;
+    Vector3 posFrom, posTo;
+    TweenValue tween;
+};
+
+// Serves one kind of a boss's attacks: the events of that kind's clip show its missile, fire it and switch its effects.
+class EnemyBossWeaponAbstract : public Component {
+public:
+    void Init(EnemyBossAbstract* boss);
+    virtual void SpawnMissile() {}
+    virtual void Shot() = 0;
+    virtual void BreakAttack() { PlayEffect(false); }
+    virtual void PlayEffect(bool state) { PlayEffects(_attackWeapoEffects, state); }
+    static void PlayEffects(std::span<ParticleSystem* const> particles, bool state);
+    EnemyBossAttackType AttackType() const { return _attackType; }
+
+    EnemyBossAbstract* enemyBossAbstract = nullptr;
+
+    // scene
+    EnemyBossAttackType _attackType = EnemyBossAttackType::Combo;
+    std::vector<ParticleSystem*> _attackWeapoEffects;
+    Object* _attackShotPoint = nullptr;
+    float _missileMoveDuration = 1.f;
+
+    void Describe(auto& fields) {
+        KV_FIELDS(_attackType, _attackWeapoEffects, _attackShotPoint);
+        KV_RANGE(_missileMoveDuration, 0.05, 10);
+    }
+
+protected:
+    virtual void OnInit() {}
+    virtual void PutAway() {}  // between fights: nothing stays in the air
+    void Hurt(EnemyBossAttackType hitsAs) const;
+    void HurtAfter(float seconds, EnemyBossAttackType hitsAs, Action then);  // an abort does not stop it
+
+private:
+    Sequence Land(float seconds, EnemyBossAttackType hitsAs, Action then) const;
+
+    SequenceHandle comingHit;
+};
+
+// A blow that lands at once.
+class EnemyShortWeapon : public EnemyBossWeaponAbstract {
+public:
+    void Shot() override;
+
+    // scene
+    ParticleSystem* _shortMissile = nullptr;
+
+    void Describe(auto& fields) {
+        EnemyBossWeaponAbstract::Describe(fields);
+        KV_FIELDS(_shortMissile);
+    }
+};
+
+}  // namespace kv

@@ -1,0 +1,175 @@
+#include "bosses/elemental.h"
+
+#include <algorithm>
+
+#include "bosses/boss_toolbox.h"
+#include "enemies/common/damage_intake.h"
+#include "presentation/tween_shorthand.h"
+
+namespace kv {
+namespace {
+
+constexpr float kTakingDamageTime = 0.8f, kRageBlockCheckDelay = 1.f;
+constexpr float kShortAuraTime = 5.f / 3.f, kShortBlowFactor = 1.4f;
+constexpr float kShrinkDelay = 2.f / 3.f, kShrinkTime = 0.5f;
+constexpr float kLeastScale = 0.001f;  // its colliders need some size
+constexpr float kBlastShake = 0.5f;
+constexpr std::size_t kFirstArmour = 1;
+
+}  // namespace
+
+// It also grows the figure from nothing, and shrinks it away.
+class ElementalAnimationController final : public BossAnimationController {
+public:
+    void Init() {
+        _defaultLocalScale = object->LocalScale();
+        tweenShowUp.Set(_arriveScalingDuration, [this](float v) { SetSize(v); });
+    }
+    void ArriveScaling() {
+        SetSize(0.f);
+        tweenShowUp.easing = Easing::OutBack::inst;
+        Run(tweenShowUp, Tween::Direction::FORWARD, _arriveScalingDuration);
+    }
+    void ArriveEffect() { static_cast<AngryElemental*>(_enemyBossAbstract)->StartWhirl(); }
+    void ScaleDown() {
+        tweenShowUp.easing = Easing::InCubic::inst;
+        Run(tweenShowUp, Tween::Direction::BACKWARD, kShrinkTime, kShrinkDelay);
+    }
+
+    // scene
+    float _arriveScalingDuration = 1.f;
+
+    void Describe(auto& fields) {
+        BossAnimationController::Describe(fields);
+        KV_FIELDS(_arriveScalingDuration);
+        KV_OPERATION(ArriveScaling), KV_OPERATION(ArriveEffect);
+    }
+    void OnHidden() override { tweenShowUp.Break(); }
+
+private:
+    void SetSize(float share) { object->SetLocalScale(_defaultLocalScale * Max(share, kLeastScale)); }
+
+    Vector3 _defaultLocalScale;
+    TweenValue tweenShowUp;
+};
+
+KV_COMPONENT(AngryElemental);
+KV_COMPONENT(ElementalAnimationController);
+KV_COMPONENT(Elemental_WeakPoint);
+KV_COMPONENT(ElementalMucus);
+KV_COMPONENT(ElementalChargeWeapon);
+KV_COMPONENT(ElementalContinuing);
+KV_COMPONENT(ElementalShortWeapon);
+
+void AngryElemental::OnLoaded(Reader& reader) {
+    using Clips = ElementalAnimationController;
+    StunnableBoss::OnLoaded(reader);
+    const auto isOwn = [](BossWeakPoint* point) { return dynamic_cast<Elemental_WeakPoint*>(point) != nullptr; };
+    reader.Require(weakPoints.size() == 2 && std::ranges::all_of(weakPoints, isOwn), "needs two Elemental_WeakPoints");
+    reader.Require(dynamic_cast<Clips*>(_animationController) != nullptr, "needs an ElementalAnimationController");
+    const auto* tornado = dynamic_cast<ElementalContinuing*>(CurrentWeapon(Kind::Continuing));
+    reader.Require(tornado != nullptr && std::ssize(tornado->_missileEffects) == damageAttemptsContinuingAttack,
+                   "needs a tornado with as many blasts as damageAttemptsContinuingAttack");
+    const EnemyContract contract(*this, reader);
+    contract.Parts(kFirstArmour + 2);
+    contract.Event(Clips::Appear, "ArriveScaling");
+    RequireAttack(reader, Clips::ContinuingAttackTrigger, "ContinuingShotFromGun", Kind::Continuing);
+    RequireAttack(reader, Clips::UnavoidableAttackTrigger, "ChargeShotFromGun", Kind::Projectile,
+                  ElementalChargeWeapon::kHitDelay);
+}
+
+void AngryElemental::Init() {
+    StunnableBoss::Init();
+    *colorWhiteBlink = Color::White() * 2.5f;
+    tweenTakingDamage.SetTime(kTakingDamageTime);
+    static_cast<ElementalAnimationController*>(_animationController)->Init();
+    rageModeDefenseAddCheckDelay = kRageBlockCheckDelay;
+    Disable();
+}
+
+void AngryElemental::StartWhirl() { EnemyBossWeaponAbstract::PlayEffects(arriveEffects, true); }
+
+void AngryElemental::DealDamage(const PlayerHit& hit) {
+    if (DamageIntake::Reaches(*this, hit)) ChooseWeakPoint();
+    StunnableBoss::DealDamage(hit);
+    if (!knockedOut && std::ranges::all_of(weakPoints, &EnemyModule::tossed)) KnockOut();
+}
+
+// Only the one that is aimed at better may take the blow. With no better one, the last choice stands.
+void AngryElemental::ChooseWeakPoint() {
+    for (std::size_t i = 0; i < 2; ++i) {
+        auto& point = static_cast<Elemental_WeakPoint&>(*weakPoints[i]);
+        auto& other = static_cast<Elemental_WeakPoint&>(*weakPoints[1 - i]);
+        if (!point.isHighlighted() || (other.isHighlighted() && other.damagePercent() >= point.damagePercent())) continue;
+        point.allowToDealDamageInThisFrame = bodyParts[kFirstArmour + i]->tossed;
+        other.allowToDealDamageInThisFrame = false;
+    }
+}
+
+void AngryElemental::KnockOut() {
+    StunnableBoss::KnockOut();
+    EnemyBossWeaponAbstract::PlayEffects(arriveEffects, false);
+    static_cast<ElementalAnimationController*>(_animationController)->ScaleDown();
+}
+
+EnemyBossAbstract::Blow AngryElemental::BlowOf(Kind attackType) const {
+    if (attackType == Kind::Short) return {shortAttackDamage * kShortBlowFactor, 0.3f, DamageType::HARD};
+    return StunnableBoss::BlowOf(attackType);
+}
+
+void AngryElemental::ShortAttack() {
+    StunnableBoss::ShortAttack();
+    ShowAura(Aura::FIRE, kShortAuraTime);
+}
+
+void Elemental_WeakPoint::Prepare(float healthTotal, bool isWeaken, bool coreBoosted) {
+    BossWeakPoint::Prepare(healthTotal, isWeaken, coreBoosted);
+    allowToDealDamageInThisFrame = false;
+}
+
+HitMode Elemental_WeakPoint::HitHighlighted(float damage) {
+    if (!highlighted || !allowToDealDamageInThisFrame) return HitMode::MISSED;
+    LetHitThrough();
+    return EnemyModule::HitHighlighted(boss->blocking ? damage * boss->blockedDamageMultiplier : damage);
+}
+
+void ElementalChargeWeapon::SpawnMissile() {
+    _mucusMissile->object->SetParent(_attackShotPoint);
+    _mucusMissile->object->SetLocalPosition({});
+    _mucusMissile->_mucusMissile->Play();
+}
+
+void ElementalChargeWeapon::Shot() {
+    _mucusMissile->object->SetParent(object);  // off the figure, but still hidden with the boss
+    _mucusMissile->_shotEffect->Play();
+    flight.Start(_mucusMissile->object, kPlayersFace, _missileMoveDuration);
+    HurtAfter(kHitDelay, EnemyBossAttackType::Projectile, [this] {
+        _mucusMissile->_mucusMissile->StopAndClear();
+        _mucusMissile->_shotEffect->Play();
+    });
+}
+
+void ElementalChargeWeapon::BreakAttack() {
+    _mucusMissile->_mucusMissile->Stop();
+    flight.Stop();
+}
+
+void ElementalContinuing::Shot() {
+    const float lastBlast = _missileEffectsPlayDelay * static_cast<float>(_missileEffects.size() - 1);
+    enemyBossAbstract->ExpectHits(_attackType, 0.f, lastBlast);
+    blasting.Stop();
+    blasting = StartSequence(Blast());
+}
+
+Sequence ElementalContinuing::Blast() {
+    for (ParticleSystem* blast : _missileEffects) {
+        if (enemyBossAbstract->knockedOut) break;
+        blast->Play();
+        MainCamera::inst->EnableShaking(kBlastShake);
+        Hurt(EnemyBossAttackType::Continuing);
+        co_await Seconds(_missileEffectsPlayDelay);
+    }
+    BreakAttack();
+}
+
+}  // namespace kv

@@ -1,0 +1,198 @@
+#pragma once
+
+#include <array>
+
+#include "bosses/boss_attack_type.h"
+#include "enemies/enemy.h"
+
+namespace kv {
+
+class BossAnimationController;
+class BossWeakPoint;
+class EnemyBossWeaponAbstract;
+class EnemySoundManagerAbstract;
+class MeshRenderer;
+enum class HitMode;
+
+// What the five bosses share (docs/bosses.md). A boss shrugs off most of every hit that misses its weak
+// point, flies into a rage once, and fights by the events of its clips. An override calls the base first.
+class EnemyBossAbstract : public Enemy {
+public:
+    using Kind = EnemyBossAttackType;
+    static constexpr int BLOCK_TIMES_INROW_MAX = 2;
+    static constexpr float RAGE_MODE_RESTORE_MODULES_TIME = 1.25f;
+    static constexpr float RAGE_BOSS_DAMAGE_BONUS = 1.2f;
+
+    // Its life: enemy_boss.cpp
+    void Init() override;
+    void Prepare(const FightSetup& setup) override;
+    void Arrive() override;
+    void Tease() override;
+    void OnActivate() override;
+    void SetRageMode() override;
+    void KnockOut() override;
+    void OnPlayerDefeated() override;
+    void Disable() override;
+    float MusicDelay() const override { return musicStartDelay; }
+
+    // Taking a hit: enemy_boss_intake.cpp
+    void DealDamage(const PlayerHit& hit) override;
+    float GetCorrectedDamage(float damage, bool projectile, float crit, HitKind& dmgType) override;
+    void TrySetDamageMultiplierFromModule(float value) { damageMultiplier = Max(damageMultiplier, value); }
+    using Enemy::CheckPunchCancel;
+    virtual bool CheckPunchCancel();  // true if the hit ended its attack
+    void AnimatePunched() override;
+    bool takingDamage() const { return takingDamage_; }
+    void SetTakingDamage(bool on);
+
+    // Attacking and defending: enemy_boss_attacks.cpp
+    void SetAllowBehaviour(bool allowed) override;
+    bool allowAction() const;
+    virtual bool IsPlayerAttacking() const;
+    void Attack() override;
+    void Strike(DamageType) override {}
+    using Enemy::CorrectDamageType;
+    virtual Kind CorrectDamageType(Kind attackType);
+    virtual void StartAttack(Kind attackType);
+    virtual void AbortAttack();
+    virtual void Block();
+    virtual void Dodge();
+    bool StartBlocking() override;
+    void EndBlocking() override { EndBlock(); }
+    using Enemy::InflictDamageToThePlayer;
+    virtual void InflictDamageToThePlayer(Kind attackType);
+    bool IsAttacking() const override { return isAttacking; }
+    std::optional<ComingBlow> NextBlow() const override;
+    // For a weapon: hits of this kind land between these two moments, in seconds from now.
+    void ExpectHits(Kind attackType, float first, float last = 0.f);
+
+    // The events of its clips.
+    virtual void EndAttack();
+    virtual void EndBlock();
+    virtual void EndStun() {}
+    void EndDodge() { dodging = false; }
+    void EndTakeDamage() { SetTakingDamage(false); }
+    void StopTease() { teasing = false; }
+    void DamageFromContinuingAttack() { InflictDamageToThePlayer(Kind::Continuing); }
+    void DamageFromTailStrike() { InflictDamageToThePlayer(Kind::TailBlow); }
+    void DamageFromFire() { InflictDamageToThePlayer(Kind::FireBreath); }
+    EnemyBossWeaponAbstract* CurrentWeapon(Kind attackType);  // it becomes the one that an abort breaks
+    void SpawnMissile(Kind attackType);
+    void ShotFromWeapon(Kind attackType);
+    virtual void PlayWeaponEffects(Kind attackType, bool state);
+
+    bool isAttacking = false, restrictActionsAfterAttack = false, charging = false;
+    bool teasing = false, dodging = true;
+    bool invincible = false;  // its parts are out of reach while its rage begins
+    int blockedTimesInRow = 0;
+    AttackHistory<Kind> damageTypeListBoss;
+
+    // scene
+    Object* _enemyModel = nullptr;
+    Object* rageLook = nullptr;  // shown in rage
+    BossAnimationController* _animationController = nullptr;
+    EnemySoundManagerAbstract* _enemySound = nullptr;
+    std::vector<Kind> _availableAttacks;
+    std::vector<EnemyBossWeaponAbstract*> _weapons;
+    EnemyBossWeaponAbstract* _weapon = nullptr;
+    std::vector<int> weakPointsIDs;  // places in bodyParts
+    MeshRenderer* smr = nullptr;     // its materials blink
+    std::vector<Color> colorsToTweenWhiteBlinkList;
+    std::vector<const AudioClip*> dmgClips;
+    const AudioClip* ggClip = nullptr;
+    const AudioClip* noDmgClip = nullptr;
+    bool attackInterruption_available = false;
+    float blockedDamageMultiplier = 0.5f, damagePercentToBreakChargeAttack = 0.2f;
+    float _attackChargeTime = 3.f, continuingAttackTime = 5.f, musicStartDelay = 0.f;
+    int damageAttemptsContinuingAttack = 1;
+    float comboAttackDamageTotal = 40.f, continuingAttackDamageTotal = 40.f, chargedAttackDamageMax = 40.f;
+    float counterAttackDamage = 25.f, shortAttackDamage = 25.f;
+
+    void Describe(auto& fields) {
+        Enemy::Describe(fields);
+        KV_FIELDS(_enemyModel, rageLook, _animationController, _enemySound, _availableAttacks, _weapons, weakPointsIDs);
+        KV_FIELDS(smr, colorsToTweenWhiteBlinkList, dmgClips, attackInterruption_available, blockedDamageMultiplier);
+        KV_FIELDS(damagePercentToBreakChargeAttack, _attackChargeTime, continuingAttackTime, musicStartDelay);
+        KV_FIELDS(comboAttackDamageTotal, continuingAttackDamageTotal, chargedAttackDamageMax);
+        KV_FIELDS(counterAttackDamage, shortAttackDamage);
+        KV_RANGE(damageAttemptsContinuingAttack, 1, 100);
+        KV_OPTIONAL(_weapon, ggClip, noDmgClip);
+    }
+    void OnLoaded(Reader& reader) override;
+
+protected:
+    // One row of a boss's table of damage, before the level's multiplier.
+    struct Blow {
+        float damage, leastShare;
+        DamageType type;
+    };
+    virtual Blow BlowOf(Kind attackType) const;
+    // The kinds that it keeps varied. Of equally rare ones the earlier stands in for an overused one.
+    virtual std::array<Kind, 4> Repertoire() const;
+    virtual bool CanStart(Kind attackType) const;
+
+    virtual void ComboAttack();
+    virtual void ContinuingAttack();
+    virtual void CounterAttack();
+    virtual void ShortAttack();
+    virtual void SecondShortAttack();
+    void ChargedUnavoidableAttack();
+    virtual void StartCharge();
+    virtual void UnavoidableAttack();
+    enum class Aura { PUNCH, FIRE };
+    void ShowAura(Aura aura, std::optional<float> seconds = {});
+    virtual Aura ContinuingAura() const { return Aura::FIRE; }
+    virtual float LongestBlock() const { return blockTimeLong; }
+
+    virtual void OnBlocked() {}  // every hit on its guard
+    virtual void AnimateOnBlocked() {}
+    virtual void PlayHitSound(bool withDamage);
+    virtual void PlayKnockoutSound();
+
+    // For OnLoaded. The trigger's clips end their attack, and hurt by this event, `flight` seconds after it.
+    void RequireAttack(Reader& reader, int trigger, std::string_view event, Kind hitsAs, float flight = 0.f);
+    void RequireEventCount(Reader& reader, int trigger, std::string_view event, int count) const;
+
+    std::vector<BossWeakPoint*> weakPoints;
+    float continuingAttackDamagePartial = 0.f;
+    float weakPointHintDelay = 1.5f;
+    TweenValue tweenTakingDamage;
+
+private:
+    void Action() override;
+    bool GetDefenseRespondActionCondition() override;
+    Sequence RageModeDefenseCheckCrt() override;
+    Sequence ChargedUnavoidableAttackCoroutine();
+    Sequence EnterRage();
+    void Regrow(EnemyModule& part);
+    void ShowHealthBar() override;
+    void InitBlink();
+    void HitParts(float damage);
+    void React();
+    void ShowWound(float damage);
+    void BreakOffAttack();
+
+    EnemyScaling::Range playerOneStrikeMultiplierMax_easy() const override { return {3.1f, 3.5f}; }
+    EnemyScaling::Range playerOneStrikeMultiplierMax_medium() const override { return {4.f, 4.5f}; }
+    EnemyScaling::Range playerOneStrikeMultiplierMax_hard() const override;
+    EnemyScaling::Range halfDamageMax_easy() const override { return {0.31f, 0.35f}; }
+    EnemyScaling::Range halfDamageMax_medium() const override { return {0.4f, 0.45f}; }
+    EnemyScaling::Range halfDamageMax_hard() const override;
+
+    struct Volley {
+        float first, last;  // game time
+        DamageType type;
+    };
+    std::optional<Volley> volley;
+    std::vector<EnemyModule*> armour;  // the parts that rage brings back
+    WeakenKind isWeaken = WeakenKind::NONE;
+    bool takingDamage_ = false;
+    bool chargeIsLatestAttack = false;  // a broken charge runs out its time, perhaps beside the next attack
+    float _enemyHealthAtStartCharge = 0.f;
+    float damageMultiplier = 0.f;  // the share of the present hit that reaches its health
+    HitMode partHitState{};
+    float lastTimeAnimatedPunched = 0.f;
+    SequenceHandle charge, auraTimer, blockTimer, rageDefenseCheck;
+};
+
+}  // namespace kv

@@ -1,0 +1,110 @@
+// EnemyBossAbstract: how it takes a hit.
+#include "bosses/boss_toolbox.h"
+#include "bosses/enemy_boss.h"
+#include "enemies/common/damage_intake.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+constexpr float kShareBesideWeakPoint = 0.15f;
+constexpr float kStunnedBonus = 1.25f;
+constexpr float kRageHealthShare = 0.35f;
+constexpr float kReactionInterval = 0.3f;  // real seconds
+constexpr float kShakePerDamage = 3.f;
+constexpr int kDullHitVibration = 35;
+
+}  // namespace
+
+void EnemyBossAbstract::DealDamage(const PlayerHit& hit) {
+    DamageIntake::PassToMinions(*this, hit);
+    if (!DamageIntake::Reaches(*this, hit) || health <= 0.f) return;
+
+    HitKind kind = HitKind::PLAIN;
+    float damage = GetCorrectedDamage(hit.damage, hit.projectile, hit.crit, kind);
+    SetTakingDamage(true);
+    teasing = false;
+    HitParts(damage);
+    damage *= damageMultiplier;
+    if (damage <= 0.f) {
+        PlayHitSound(/*withDamage=*/false);
+        VibrationUnit::Vibrate(kDullHitVibration);
+        return SetTakingDamage(false);
+    }
+    if (blocking) {
+        damage *= blockedDamageMultiplier;
+        SoundPlayer::inst->PlayEnemyBlocked();
+        VibrationUnit::Vibrate(kDullHitVibration);
+        OnBlocked();
+    }
+    if (stunned) damage *= kStunnedBonus;
+
+    health = Max(health - damage, 0.f);
+    if (health > 0.f && getHealthPercent() <= kRageHealthShare && !rageMode) SetRageMode();
+    DamageIntake::ShowOnBar(*this, damage, kind);
+    if (health <= 0.f) {
+        KnockOut();
+    } else {
+        React();
+        if (!blocking) ShowWound(damage);
+    }
+    DamageIntake::ShowBurst(*this, damage, partHitState);
+}
+
+float EnemyBossAbstract::GetCorrectedDamage(float damage, bool projectile, float crit, HitKind& dmgType) {
+    return ApplyStunCritAndBlock(damage, projectile, crit, dmgType);
+}
+
+void EnemyBossAbstract::HitParts(float damage) {
+    damageMultiplier = kShareBesideWeakPoint;
+    partHitState = HitMode::MISSED;
+    if (invincible) return;
+    for (EnemyModule* part : bodyParts) partHitState = Max(partHitState, part->HitHighlighted(damage));
+}
+
+void EnemyBossAbstract::React() {
+    if (CheckPunchCancel() || (!isAttacking && !blocking)) {
+        if (Tween::AllowLimitedAction(lastTimeAnimatedPunched, kReactionInterval)) AnimatePunched();
+        return;
+    }
+    if (blocking) AnimateOnBlocked();
+    SetTakingDamage(false);
+}
+
+void EnemyBossAbstract::ShowWound(float damage) {
+    if (Tween::AllowLimitedAction(lastTimeColorBlinked, kReactionInterval)) tweenWhiteBlink.Start();
+    Shake(kShakePerDamage * damage);
+    PlayHitSound(/*withDamage=*/true);
+    VibrationUnit::VibrateOnEnemyHit(static_cast<int>(partHitState));
+}
+
+bool EnemyBossAbstract::CheckPunchCancel() {
+    const float lost = _enemyHealthAtStartCharge - getHealthPercent();
+    if (charging && chargeIsLatestAttack && lost >= damagePercentToBreakChargeAttack) {
+        BreakOffAttack();
+        return true;
+    }
+    if (attackInterruption_available) AbortAttack();
+    return attackInterruption_available;
+}
+
+void EnemyBossAbstract::AnimatePunched() {
+    Enemy::AnimatePunched();
+    _animationController->OnTakeDamage();
+}
+
+void EnemyBossAbstract::SetTakingDamage(bool on) {
+    takingDamage_ = on;
+    on ? tweenTakingDamage.Start() : tweenTakingDamage.Break();
+}
+
+void EnemyBossAbstract::PlayHitSound(bool withDamage) {
+    if (!withDamage) return SoundPlayer::inst->PlaySoundFX(noDmgClip, 1.5f, 2, 1.1f);
+    if (dmgClips.empty()) return;
+    const int drawn = Random::Range(0, static_cast<int>(dmgClips.size()));
+    SoundPlayer::inst->PlaySoundFX(dmgClips[static_cast<std::size_t>(drawn)], 1.75f);
+}
+
+void EnemyBossAbstract::PlayKnockoutSound() { SoundPlayer::inst->PlaySoundFX(ggClip, 2.2f, 2, 0.9f); }
+
+}  // namespace kv

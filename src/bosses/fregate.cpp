@@ -1,0 +1,159 @@
+#include "bosses/fregate.h"
+
+#include "bosses/boss_toolbox.h"
+
+namespace kv {
+namespace {
+
+constexpr float kTakingDamageTime = 0.8f;
+constexpr float kTumbleMin = 45.f, kTumbleMax = 120.f;
+constexpr Vector3 kPlayersChest{0.f, 3.f, 0.f};
+
+float AnyAngle() { return static_cast<float>(Random::Range(0, 360)); }
+
+}  // namespace
+
+class FregateAnimationController final : public BossAnimationController {};
+class FregateSoundManager final : public EnemySoundManagerAbstract {};
+class Fregate_WeakPoint final : public BossWeakPoint {};
+
+KV_COMPONENT(AngryFregate);
+KV_COMPONENT(FregateAnimationController);
+KV_COMPONENT(FregateSoundManager);
+KV_COMPONENT(Fregate_WeakPoint);
+KV_COMPONENT(FregateTrash);
+KV_COMPONENT(FregateChargeWeapon);
+KV_COMPONENT(FregateMissile);
+KV_COMPONENT(FregateContinuingWeapon);
+
+void AngryFregate::OnLoaded(Reader& reader) {
+    StunnableBoss::OnLoaded(reader);
+    const auto* hoist = dynamic_cast<FregateChargeWeapon*>(CurrentWeapon(Kind::ChargedUnavoidable));
+    const auto* guns = dynamic_cast<FregateContinuingWeapon*>(CurrentWeapon(Kind::Continuing));
+    reader.Require(hoist != nullptr && guns != nullptr, "needs its charge weapon and its continuing weapon");
+    reader.Require(std::ssize(guns->_missiles) == damageAttemptsContinuingAttack,
+                   "needs as many missiles as damageAttemptsContinuingAttack");
+    RequireAttack(reader, BossAnimationController::UnavoidableAttackTrigger, "ChargeShotFromGun", Kind::Projectile,
+                  hoist->missileMoveDuration);
+    RequireAttack(reader, BossAnimationController::ContinuingAttackTrigger, "ContinuingShotFromGun", Kind::Continuing,
+                  guns->_missileMoveDuration);
+}
+
+void AngryFregate::Init() {
+    StunnableBoss::Init();
+    inst = this;
+    *colorWhiteBlink = Color::White() * 1.5f;
+    tweenTakingDamage.SetTime(kTakingDamageTime);
+    Disable();
+}
+
+void AngryFregate::AnimateOnBlocked() { _animationController->Blocked(); }
+
+void FregateTrash::RisingEffect(float height, float time, const Quaternion& rotation) {
+    object->SetLocalPosition(defaultPosition);
+    object->SetActive(true);
+    flight.Start(object, object->Position() + Vector3::Up() * height, time, Easing::InOutQuad::inst);
+    rotFrom = object->Rotation();
+    rotTo = rotation;
+    const auto turn = [this](float v) { object->SetRotation(Quaternion::Lerp(rotFrom, rotTo, v)); };
+    tweenTurn.Set(time, turn, Easing::InOutQuad::inst);
+    tweenTurn.Start();
+    EnemyBossWeaponAbstract::PlayEffects(_trashEffects, true);
+}
+
+void FregateTrash::Toss(float time) {
+    flight.Start(object, kPlayersFace, time, Easing::InQuad::inst);
+    rotFromVec = object->Euler();
+    rotDiffVec = Tween::RandomVector3(Vector3::All(kTumbleMin), Vector3::All(kTumbleMax));
+    const auto tumble = [this](float v) { object->SetEuler(rotFromVec + rotDiffVec * v); };
+    tweenTurn.Set(time, tumble, Easing::InQuad::inst);
+    tweenTurn.Start();
+}
+
+void FregateTrash::PutBack() {
+    flight.Stop();
+    tweenTurn.Break();
+    object->SetLocalPosition(defaultPosition);
+    object->SetActive(false);
+}
+
+void FregateChargeWeapon::SpawnMissile() {
+    for (FregateTrash* piece : _trash)
+        piece->RisingEffect(risingHeight, risingTime, Quaternion::Euler({AnyAngle(), AnyAngle(), AnyAngle()}));
+    MainCamera::inst->EnableNoise(1.f, 0.5f, 0.5f, 0.f, 1.5f);
+}
+
+void FregateChargeWeapon::Shot() {
+    for (FregateTrash* piece : _trash) piece->Toss(missileMoveDuration);
+    HurtAfter(missileMoveDuration, EnemyBossAttackType::Projectile, [this] { PutAway(); });
+}
+
+void FregateChargeWeapon::PutAway() {
+    for (FregateTrash* piece : _trash) piece->PutBack();
+}
+
+void FregateMissile::Appear() {
+    for (ParticleSystem* effect : _allEffects) effect->object->SetActive(true);
+    kindling.Stop();
+    kindling = StartSequence(Kindle());
+}
+
+Sequence FregateMissile::Kindle() {
+    _appearMissileEffect->Play();
+    _audioSource->PlayOneShot(_appearClip);
+    co_await Seconds(_mainEffectPlayDelay);
+    _mainMissileEffect->Play();
+}
+
+void FregateMissile::Shot(float flyTime) {
+    flight.Start(object, kPlayersChest, flyTime, {}, [this] {
+        AngryFregate::inst->DamageFromContinuingAttack();
+        Disable();
+    });
+    _audioSource->PlayOneShot(_shotClip);
+    _shotEffect->Play();
+}
+
+void FregateMissile::Disable() {
+    for (ParticleSystem* effect : _allEffects) effect->object->SetActive(false);
+    object->SetLocalPosition(_defaultPosition);
+}
+
+void FregateContinuingWeapon::SpawnMissile() {
+    loading.Stop();
+    loading = StartSequence(Load());
+}
+
+Sequence FregateContinuingWeapon::Load() {
+    for (FregateMissile* missile : _missiles) {
+        if (!enemyBossAbstract->isAttacking) co_return;  // nothing would ever fire the rest
+        missile->Appear();
+        co_await Seconds(spawnDelay);
+    }
+}
+
+void FregateContinuingWeapon::Shot() {
+    const float lastShot = shotDelay * static_cast<float>(_missiles.size() - 1);
+    enemyBossAbstract->ExpectHits(_attackType, _missileMoveDuration, lastShot + _missileMoveDuration);
+    firing.Stop();
+    firing = StartSequence(Fire());
+}
+
+Sequence FregateContinuingWeapon::Fire() {
+    for (FregateMissile* missile : _missiles) {
+        missile->Shot(_missileMoveDuration);
+        co_await Seconds(missile != _missiles.back() ? shotDelay : missileMoveDuration);
+    }
+    BreakAttack();
+}
+
+void FregateContinuingWeapon::BreakAttack() {
+    for (FregateMissile* missile : _missiles) missile->Disable();
+}
+
+void FregateContinuingWeapon::PutAway() {
+    for (FregateMissile* missile : _missiles) missile->StopFlight();
+    BreakAttack();
+}
+
+}  // namespace kv

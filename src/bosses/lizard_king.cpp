@@ -1,0 +1,189 @@
+#include "bosses/lizard_king.h"
+
+#include <algorithm>
+
+#include "bosses/boss_toolbox.h"
+
+namespace kv {
+namespace {
+
+using enum EnemyBossAttackType;
+
+constexpr float kHintDelay = 1.25f;
+constexpr float kVanishDelay = 0.2f, kLongestSpin = 1.f, kMostSpin = 180.f;
+constexpr Vector3 kPlayersBelly{0.f, 2.75f, 0.f};
+
+}  // namespace
+
+class LizardKingAnimationController final : public BossAnimationController {
+public:
+    static constexpr int ShortAttackTrigger = Animator::Id("ShortAttack");
+
+    void ShortSound() { FirstShortSound(); }
+    void ShortAttackSound() { UnavoidableSound(); }
+
+    void Describe(auto& fields) {
+        BossAnimationController::Describe(fields);
+        KV_OPERATION(ShortSound), KV_OPERATION(ShortAttackSound);
+        DescribeWeapon<Short>(fields, "ShortSpawnMissile", "ShortShotFromGun");
+    }
+};
+
+class LizardKingSoundManager final : public EnemySoundManagerAbstract {
+public:
+    void Appear() override {}
+    void UnavoidableSound() override { PlayInTime(_unavoidableSound); }
+    void StartPlayShortSound(int) override { PlayInTime(_shortSound); }
+};
+
+class LizardKing_WeakPoint final : public BossWeakPoint {};
+
+KV_COMPONENT(AngryLizardKing);
+KV_COMPONENT(LizardKingAnimationController);
+KV_COMPONENT(LizardKingSoundManager);
+KV_COMPONENT(LizardKing_WeakPoint);
+KV_COMPONENT(PoisonPrefab);
+KV_COMPONENT(LizardKingStone);
+KV_COMPONENT(LizardKingChargeWeapon);
+KV_COMPONENT(LizardKingShortWeapon);
+KV_COMPONENT(LizardKingComboWeapon);
+KV_COMPONENT(LizardKingContinuingWeapon);
+
+void AngryLizardKing::OnLoaded(Reader& reader) {
+    using Clips = LizardKingAnimationController;
+    RecoilingBoss::OnLoaded(reader);
+    RequireAttack(reader, Clips::ComboAttackTrigger, "ComboShotFromGun", Combo);
+    RequireAttack(reader, Clips::ContinuingAttackTrigger, "DamageFromContinuingAttack", Continuing);
+    RequireEventCount(reader, Clips::ContinuingAttackTrigger, "DamageFromContinuingAttack",
+                      damageAttemptsContinuingAttack);
+    RequireAttack(reader, Clips::UnavoidableAttackTrigger, "ChargeShotFromGun", Projectile,
+                  CurrentWeapon(ChargedUnavoidable)->_missileMoveDuration);
+    RequireAttack(reader, Clips::ShortAttackTrigger, "ShortShotFromGun", Short,
+                  CurrentWeapon(Short)->_missileMoveDuration);
+}
+
+void AngryLizardKing::Init() {
+    RecoilingBoss::Init();
+    inst = this;
+    *colorWhiteBlink = Color::White() * 1.5f;
+    weakPointHintDelay = kHintDelay;
+    Disable();
+}
+
+std::array<EnemyBossAttackType, 4> AngryLizardKing::Repertoire() const {
+    return {Continuing, ChargedUnavoidable, Combo, Short};
+}
+
+EnemyBossAbstract::Blow AngryLizardKing::BlowOf(Kind attackType) const {
+    switch (attackType) {
+        case Continuing: return {continuingAttackDamagePartial, 0.4f, DamageType::ENEMY_PLAYER};
+        case Short: return {shortAttackDamage, 0.3f, DamageType::DONT_ANIMATE};
+        case ShortSecond: return {0.f, 0.f, DamageType::DONT_ANIMATE};
+        default: return RecoilingBoss::BlowOf(attackType);
+    }
+}
+
+void AngryLizardKing::ComboAttack() {
+    RecoilingBoss::ComboAttack();
+    ShowAura(Aura::PUNCH);
+}
+
+void AngryLizardKing::ShortAttack() {
+    Animate(LizardKingAnimationController::ShortAttackTrigger);
+    ShowAura(Aura::FIRE);
+}
+
+void AngryLizardKing::PlayStoneDebris(Vector3 position) {
+    stoneDebrisParts->object->SetPosition(position);
+    stoneDebrisParts->Play();
+}
+
+void LizardKingMissile::Shot(float /*flyDuration*/) { object->SetParent(nullptr); }
+
+void LizardKingMissile::Explosion() {
+    object->SetParent(nullptr);  // hiding the boss must not keep it from vanishing
+    StartSequence(Vanish());
+}
+
+Sequence LizardKingMissile::Vanish() {
+    co_await Seconds(kVanishDelay);
+    object->Destroy();
+}
+
+void LizardKingStone::OnCreate() {
+    tweenScale.Set(_scalinTime, [this](float v) { _model->SetLocalScale(v); });
+    tweenScale.Start();
+}
+
+void LizardKingStone::Shot(float flyDuration) {
+    LizardKingMissile::Shot(flyDuration);
+    rotFrom = object->Euler();
+    rotDiff = Tween::RandomVector3(Vector3::All(-kMostSpin), Vector3::All(kMostSpin));
+    tweenRotate.Set(Tween::Range{flyDuration, Max(flyDuration, kLongestSpin)},
+                    [this](float v) { object->SetEuler(rotFrom + rotDiff * v); });
+    tweenRotate.Start();
+    _trailEffect->Stop();
+}
+
+void LizardKingStone::Explosion() {
+    AngryLizardKing::inst->PlayStoneDebris(object->Position());
+    tweenScale.Break();
+    tweenRotate.Break();
+    _model->SetActive(false);
+    LizardKingMissile::Explosion();
+}
+
+void LizardKingThrower::Hold(const LizardKingMissile* prefab) {
+    if (_currentStone) return _currentStone->object->SetParent(_attackShotPoint);
+    _currentStone = Copy(prefab, _attackShotPoint);
+    _currentStone->object->SetLocalPosition({});
+    _currentStone->object->SetEuler({});
+    _currentStone->object->SetActive(true);
+}
+
+void LizardKingThrower::Throw(Vector3 target, Easing easing, EnemyBossAttackType hitsAs) {
+    if (!_currentStone) return;
+    kindOfHit = hitsAs;
+    _currentStone->Shot(_missileMoveDuration);
+    enemyBossAbstract->ExpectHits(hitsAs, _missileMoveDuration);
+    flight.Start(_currentStone->object, target, _missileMoveDuration, easing, [this] {
+        Hurt(kindOfHit);
+        BreakMissile();
+        OnHit();
+    });
+}
+
+void LizardKingThrower::BreakAttack() {
+    flight.Stop();
+    enemyBossAbstract->ExpectHits(_attackType, 0.f);
+    BreakMissile();
+    PlayEffect(false);
+}
+
+void LizardKingThrower::BreakMissile() {
+    if (_currentStone) _currentStone->Explosion();
+    _currentStone = nullptr;
+}
+
+void LizardKingThrower::PutAway() {
+    flight.Stop();
+    if (_currentStone) _currentStone->object->Destroy();
+    _currentStone = nullptr;
+}
+
+void LizardKingChargeWeapon::OnHit() { _explosionSound->Play(); }
+
+void LizardKingShortWeapon::Shot() { Throw(kPlayersBelly, Easing::OutQuart::inst, Short); }
+
+void LizardKingComboWeapon::PlayEffect(bool state) {
+    if (!state || _attackWeapoEffects.empty()) return PlayEffects(_attackWeapoEffects, false);
+    const auto height = [](const ParticleSystem* effect) { return effect->object->Position().y; };
+    std::ranges::max(_attackWeapoEffects, {}, height)->Play();
+}
+
+void LizardKingContinuingWeapon::PlayEffect(bool state) {
+    PlayEffects(_attackWeapoEffects, false);
+    if (state) PlayEffects(_attackWeapoEffects, true);
+}
+
+}  // namespace kv

@@ -1,0 +1,129 @@
+#pragma once
+
+#include "bosses/boss_builds.h"
+#include "bosses/boss_weapon.h"
+
+namespace kv {
+
+class AudioSource;
+
+// The boss of the second planet. It swipes, pummels, spits poison and throws a boulder.
+class AngryLizardKing final : public RecoilingBoss {
+public:
+    static inline Ref<AngryLizardKing> inst;
+
+    void Init() override;
+    void PlayStoneDebris(Vector3 position);
+
+    // scene
+    ParticleSystem* stoneDebrisParts = nullptr;
+
+    void Describe(auto& fields) {
+        RecoilingBoss::Describe(fields);
+        KV_FIELDS(stoneDebrisParts);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    Blow BlowOf(Kind attackType) const override;
+    std::array<Kind, 4> Repertoire() const override;
+    Aura ContinuingAura() const override { return Aura::PUNCH; }
+    void ComboAttack() override;
+    void ShortAttack() override;
+};
+
+// What it throws: made for one attack, and gone a moment after it breaks.
+class LizardKingMissile : public Component {
+public:
+    virtual void Shot(float flyDuration);
+    virtual void Explosion();
+
+private:
+    Sequence Vanish();
+};
+
+class PoisonPrefab final : public LizardKingMissile {};
+
+class LizardKingStone final : public LizardKingMissile {
+public:
+    void Shot(float flyDuration) override;
+    void Explosion() override;
+
+    // scene
+    Object* _model = nullptr;
+    float _scalinTime = 1.f;
+    ParticleSystem* _trailEffect = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(_model, _scalinTime, _trailEffect); }
+    void OnCreate() override;
+
+private:
+    Vector3 rotFrom, rotDiff;
+    TweenValue tweenScale, tweenRotate;
+};
+
+// Holds a missile at its shot point until it is thrown. One that breaks in the air hurts nobody.
+class LizardKingThrower : public EnemyBossWeaponAbstract {
+public:
+    void BreakAttack() override;
+
+protected:
+    void Hold(const LizardKingMissile* prefab);
+    void Throw(Vector3 target, Easing easing, EnemyBossAttackType hitsAs);
+    virtual void OnHit() {}
+
+private:
+    void PutAway() override;
+    void BreakMissile();
+
+    Ref<LizardKingMissile> _currentStone;
+    EnemyBossAttackType kindOfHit{};
+    MissileFlight flight;
+};
+
+class LizardKingChargeWeapon final : public LizardKingThrower {
+public:
+    void SpawnMissile() override { Hold(_stonePrefab); }
+    void Shot() override { Throw(kPlayersFace, {}, EnemyBossAttackType::Projectile); }
+
+    // scene
+    LizardKingStone* _stonePrefab = nullptr;
+    AudioSource* _explosionSound = nullptr;
+
+    void Describe(auto& fields) {
+        LizardKingThrower::Describe(fields);
+        KV_FIELDS(_stonePrefab, _explosionSound);
+    }
+
+private:
+    void OnHit() override;
+};
+
+class LizardKingShortWeapon final : public LizardKingThrower {
+public:
+    void SpawnMissile() override { Hold(_poisonPrefab); }
+    void Shot() override;
+
+    // scene
+    PoisonPrefab* _poisonPrefab = nullptr;
+
+    void Describe(auto& fields) {
+        LizardKingThrower::Describe(fields);
+        KV_FIELDS(_poisonPrefab);
+    }
+};
+
+class LizardKingComboWeapon final : public EnemyBossWeaponAbstract {
+public:
+    void Shot() override { Hurt(_attackType); }
+    void PlayEffect(bool state) override;  // only that of the claw which is raised highest
+};
+
+// Only for the eye: the clip deals the hits.
+class LizardKingContinuingWeapon final : public EnemyBossWeaponAbstract {
+public:
+    void Shot() override { PlayEffect(true); }
+    void PlayEffect(bool state) override;
+};
+
+}  // namespace kv

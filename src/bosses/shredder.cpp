@@ -1,0 +1,211 @@
+#include "bosses/shredder.h"
+
+#include "bosses/boss_toolbox.h"
+#include "bosses/qelt_laser.h"
+#include "presentation/vibration_unit.h"
+
+namespace kv {
+namespace {
+
+constexpr float kTakingDamageTime = 0.6f;
+constexpr float kGlowRiseTime = 1.f, kGlowFallTime = 2.f;
+
+}  // namespace
+
+class ShredderAnimationController final : public BossAnimationController {
+public:
+    void StartPlayChargingSound() { _enemySound->StartPlayChargingSound(); }
+
+    void Describe(auto& fields) {
+        BossAnimationController::Describe(fields);
+        KV_OPERATION(StartPlayChargingSound);
+    }
+};
+
+class ShredderSoundManager final : public EnemySoundManagerAbstract {
+public:
+    void BlockStart() { Play(blockStartSource); }
+
+    // scene
+    AudioSource* blockStartSource = nullptr;
+
+    void Describe(auto& fields) {
+        EnemySoundManagerAbstract::Describe(fields);
+        KV_FIELDS(blockStartSource);
+    }
+};
+
+class Shredder_WeakPoint final : public BossWeakPoint {
+public:
+    void CheckBreak() override {
+        if (health() <= 0.f) return;
+        for (EnemyModule* piece : componentModules) piece->TossAway(/*silent=*/false);
+        BossWeakPoint::CheckBreak();
+    }
+};
+
+KV_COMPONENT(AngryShredder);
+KV_COMPONENT(ShredderAnimationController);
+KV_COMPONENT(ShredderSoundManager);
+KV_COMPONENT(Shredder_WeakPoint);
+KV_COMPONENT(ShredderBlock);
+KV_COMPONENT(ShredderChargeWeapon);
+KV_COMPONENT(ShredderContionuingWeapon);
+
+void AngryShredder::OnLoaded(Reader& reader) {
+    using Clips = ShredderAnimationController;
+    StunnableBoss::OnLoaded(reader);
+    RequireAttack(reader, Clips::ContinuingAttackTrigger, "DamageFromContinuingAttack", Kind::Continuing);
+    RequireEventCount(reader, Clips::ContinuingAttackTrigger, "DamageFromContinuingAttack",
+                      damageAttemptsContinuingAttack);
+    RequireAttack(reader, Clips::UnavoidableAttackTrigger, "ChargeShotFromGun", Kind::ChargedUnavoidable);
+    RequireEventCount(reader, Clips::Charge, "ChargeSpawnMissile", 2);
+}
+
+void AngryShredder::Init() {
+    StunnableBoss::Init();
+    inst = this;
+    *colorWhiteBlink = Color::White() * 1.5f;
+    tweenTakingDamage.SetTime(kTakingDamageTime);
+    Disable();
+}
+
+EnemyBossAbstract::Blow AngryShredder::BlowOf(Kind attackType) const {
+    switch (attackType) {
+        case Kind::Continuing: return {continuingAttackDamagePartial, 0.3f, DamageType::ENEMY_PLAYER};
+        case Kind::ChargedUnavoidable: return {chargedAttackDamageMax, 0.2f, DamageType::HARD};
+        case Kind::Counter: return {counterAttackDamage, 0.5f, DamageType::DONT_ANIMATE};
+        case Kind::Short: return {shortAttackDamage, 0.6f, DamageType::SIMPLE};
+        default: return StunnableBoss::BlowOf(attackType);
+    }
+}
+
+void AngryShredder::ArriveEffect() {
+    EnemyBossWeaponAbstract::PlayEffects(arriveEffects, true);
+    MainCamera::inst->EnableShaking(1.f);
+    SoundPlayer::inst->PlayEnemyLanding();
+    VibrationUnit::Vibrate(12);
+}
+
+void AngryShredder::BlockAction() {
+    if (block_controller != nullptr) block_controller->AnimationEvent();
+}
+
+void AngryShredder::BlockSomeChangeInActivatedState() {
+    if (block_controller != nullptr) block_controller->SomeChangeInActivatedState();
+}
+
+void AngryShredder::EndBlock() {
+    StunnableBoss::EndBlock();
+    if (block_controller != nullptr) block_controller->Sheathe();  // a taunt may have cut the clip short
+}
+
+void DissolvingSword::DissolveSword(float to, float duration) {
+    amountFrom = amount;
+    amountTo = to;
+    SetAmount(amount);
+    if (to < kGone) _swordTransform->SetActive(true);
+    dissolve.Set(duration, [this](float v) { SetAmount(Lerp(amountFrom, amountTo, v)); });
+    dissolve.onComplete = [this] { _swordTransform->SetActive(amountTo < kGone); };
+    dissolve.Start();
+}
+
+void DissolvingSword::SetAmount(float value) {
+    amount = value;
+    _swordMeshRenderer->SharedMaterial()->dissolve = value / kGone;
+}
+
+void DissolvingSword::Vanish() {
+    dissolve.Break();
+    SetAmount(kGone);
+    _swordTransform->SetActive(false);
+}
+
+void DissolvingSword::Settle() {
+    _swordTransform->SetLocalPosition({});
+    _swordTransform->SetLocalEuler({});
+}
+
+void ShredderBlock::OnEnable() {
+    _isActivated = false;
+    Vanish();
+}
+
+void ShredderBlock::AnimationEvent() { _isActivated ? Sheathe() : Activate(); }
+
+void ShredderBlock::Activate() {
+    _isActivated = true;
+    _soundManager->BlockStart();
+    _swordTransform->SetParent(_startSwordPoint, Keep::LOCAL_POSE);
+    Settle();
+    Appear();
+    EnemyBossWeaponAbstract::PlayEffects(_effects, true);
+}
+
+void ShredderBlock::SomeChangeInActivatedState() {
+    _swordTransform->SetParent(_handTransform, Keep::LOCAL_POSE);
+    Settle();
+}
+
+void ShredderBlock::Sheathe() {
+    if (!std::exchange(_isActivated, false)) return;
+    const Vector3 scale = _swordTransform->LocalScale();
+    _swordTransform->SetParent(_startSwordPoint);
+    _swordTransform->SetLocalScale(scale);  // a squashed pose must not stay with it
+    Disappear();
+    EnemyBossWeaponAbstract::PlayEffects(_effects, true);
+}
+
+void ShredderChargeWeapon::SpawnMissile() {
+    _spawnIsCall = !_spawnIsCall;
+    if (!_spawnIsCall) return Settle();
+    Appear();
+    _dissolveEffect->Play();
+}
+
+void ShredderChargeWeapon::Shot() {
+    Disappear();
+    _dissolveEffect->Play();
+    Hurt(_attackType);
+}
+
+void ShredderChargeWeapon::PutAway() {
+    _spawnIsCall = false;
+    Vanish();
+}
+
+void ShredderContionuingWeapon::SpawnMissile() { ChangeGlow(_maxEmissionIntensity, kGlowRiseTime); }
+
+void ShredderContionuingWeapon::Shot() {
+    PlayEffect(true);
+    ChangeGlow(_defaultEmissionIntensity, kGlowFallTime);
+    MainCamera::inst->EnableNoise(2.f, 0.25f * _laserDuration, 0.25f * _laserDuration, 0.5f * _laserDuration, 10.f);
+}
+
+void ShredderContionuingWeapon::PlayEffect(bool state) {
+    state ? _laser->Play(_laserDuration) : _laser->Stop();
+    PlayEffects(_attackWeapoEffects, state);
+}
+
+void ShredderContionuingWeapon::BreakAttack() { _laser->Stop(); }
+
+void ShredderContionuingWeapon::PutAway() {
+    glow.Break();
+    SetGlow(_defaultEmissionIntensity);
+}
+
+void ShredderContionuingWeapon::ChangeGlow(float to, float duration) {
+    const Color now = _meshRenderer->SharedMaterial()->emission;
+    glowFrom = Max(now.r, Max(now.g, now.b));
+    glowTo = to;
+    glow.Set(duration, [this](float v) { SetGlow(Lerp(glowFrom, glowTo, v)); });
+    glow.Start();
+}
+
+void ShredderContionuingWeapon::SetGlow(float intensity) {
+    const Color emission{intensity, intensity, intensity, 1.f};
+    _meshRenderer->SharedMaterial()->emission = emission;
+    for (const MeshRenderer* part : _partMeshRenderers) part->SharedMaterial()->emission = emission;
+}
+
+}  // namespace kv

@@ -10,7 +10,7 @@ namespace kv {
 // sounds. Each boss has a subclass for what only its own clips do.
 class BossAnimationController : public Component {
 public:
-    using enum EnemyBossAttackType;
+    using Kind = EnemyBossAttackType;
     static constexpr int Appear = Animator::Id("Appear"), TakeDamge = Animator::Id("TakeDamage");
     static constexpr int Block = Animator::Id("Block"), blocked = Animator::Id("Blocked");
     static constexpr int Dodge = Animator::Id("Dodge"), idle = Animator::Id("idle"), Stun = Animator::Id("Stun");
@@ -72,18 +72,18 @@ public:
         KV_OPERATION(EndDodge), KV_OPERATION(EndStun), KV_OPERATION(DamageFromContinuingAttack);
         KV_OPERATION(AppearSound), KV_OPERATION(TeasingSound), KV_OPERATION(ComboSound), KV_OPERATION(ContinuingSound);
         KV_OPERATION(UnavoidableSound), KV_OPERATION(FirstShortSound), KV_OPERATION(SecondShortSound);
-        DescribeWeapon<ChargedUnavoidable>(fields, "ChargeSpawnMissile", "ChargeShotFromGun");
-        DescribeWeapon<Combo>(fields, "ComboSpawnMissile", "ComboShotFromGun");
-        DescribeWeapon<Continuing>(fields, "ContinuingSpawnMissile", "ContinuingShotFromGun");
-        DescribeWeapon<Counter>(fields, "CounterSpawnMissile", "CounterShotFromGun");
-        DescribeWeapon<Short>(fields, "FirstShortSpawnMissile", "FirstShortShotFromGun");
-        DescribeWeapon<ShortSecond>(fields, "SecondShortSpawnMissile", "SecondShortShotFromGun");
-        DescribeEffects<ChargedUnavoidable>(fields, "StartPlayChargingEffects", "StopPlayChargingEffects");
-        DescribeEffects<Continuing>(fields, "StartPlayContinuingEffects", "StopPlayContinuingEffects");
-        DescribeEffects<Combo>(fields, "StartPlayComboEffects", "StopPlayComboEffects");
-        DescribeEffects<Combo>(fields, "StartPlayCounterEffects", "StopPlayCounterEffects");
-        DescribeEffects<Short>(fields, "StartPlayFirstShortEffects", "StopPlayFirstShortEffects");
-        DescribeEffects<ShortSecond>(fields, "StartPlaySecondShortEffects", "StopPlaySecondShortEffects");
+        DescribeWeapon<Kind::ChargedUnavoidable>(fields, "ChargeSpawnMissile", "ChargeShotFromGun");
+        DescribeWeapon<Kind::Combo>(fields, "ComboSpawnMissile", "ComboShotFromGun");
+        DescribeWeapon<Kind::Continuing>(fields, "ContinuingSpawnMissile", "ContinuingShotFromGun");
+        DescribeWeapon<Kind::Counter>(fields, "CounterSpawnMissile", "CounterShotFromGun");
+        DescribeWeapon<Kind::Short>(fields, "FirstShortSpawnMissile", "FirstShortShotFromGun");
+        DescribeWeapon<Kind::ShortSecond>(fields, "SecondShortSpawnMissile", "SecondShortShotFromGun");
+        DescribeEffects<Kind::ChargedUnavoidable>(fields, "StartPlayChargingEffects", "StopPlayChargingEffects");
+        DescribeEffects<Kind::Continuing>(fields, "StartPlayContinuingEffects", "StopPlayContinuingEffects");
+        DescribeEffects<Kind::Combo>(fields, "StartPlayComboEffects", "StopPlayComboEffects");
+        DescribeEffects<Kind::Combo>(fields, "StartPlayCounterEffects", "StopPlayCounterEffects");
+        DescribeEffects<Kind::Short>(fields, "StartPlayFirstShortEffects", "StopPlayFirstShortEffects");
+        DescribeEffects<Kind::ShortSecond>(fields, "StartPlaySecondShortEffects", "StopPlaySecondShortEffects");
     }
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "bosses/enemy_boss.h"
 #include "platform/audio/audio_source.h"
+#include "platform/base/random.h"
 
 namespace kv {
 

@@ -10,6 +10,7 @@
 #include "enemies/modules/enemy_module_tossed.h"
 #include "platform/audio/audio_clip.h"
 #include "platform/audio/audio_source.h"
+#include "platform/base/random.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "presentation/main_camera.h"

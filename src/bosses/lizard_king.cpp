@@ -25,7 +25,7 @@ public:
     void Describe(auto& fields) {
         BossAnimationController::Describe(fields);
         KV_OPERATION(ShortSound), KV_OPERATION(ShortAttackSound);
-        DescribeWeapon<Short>(fields, "ShortSpawnMissile", "ShortShotFromGun");
+        DescribeWeapon<Kind::Short>(fields, "ShortSpawnMissile", "ShortShotFromGun");
     }
 };
 

@@ -18,12 +18,12 @@ public:
 
     void Deact() { _animator->SetEnabled(false); }  // until it arrives again
     void DamageFromFireBreath() { _enemyBossAbstract->DamageFromFire(); }
-    void ShotFromGun() { _enemyBossAbstract->ShotFromWeapon(ChargedUnavoidable); }
+    void ShotFromGun() { _enemyBossAbstract->ShotFromWeapon(Kind::ChargedUnavoidable); }
 
     void Describe(auto& fields) {
         BossAnimationController::Describe(fields);
         KV_OPERATION(Deact), KV_OPERATION(DamageFromFireBreath), KV_OPERATION(ShotFromGun);
-        DescribeEffects<FireBreath>(fields, "StartPlayFireBreatheEffects", "StopPlayFireBreatheEffects");
+        DescribeEffects<Kind::FireBreath>(fields, "StartPlayFireBreatheEffects", "StopPlayFireBreatheEffects");
     }
 };
 

@@ -4,6 +4,7 @@
 
 #include "combat/player_controller.h"
 #include "core/game_state.h"
+#include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "enemies/modules/enemy_module.h"
 #include "platform/animation/animator.h"
@@ -23,6 +24,7 @@ void Bring(Enemy& enemy, FightSetup setup, bool rage) {
     if (setup.customHealthMultiplier < 0.f) setup.customHealthMultiplier = 1.f;
     if (setup.customDamageMultiplier < 0.f) setup.customDamageMultiplier = 1.f;
     EnemyController& director = *EnemyController::inst;
+    PlayerPrefsController::tutorialBossComplete = true;  // the hint would turn the camera and slow the fight
     director.Disable();
     director.Prepare(enemy, setup);
     director.missionRageMode = rage;

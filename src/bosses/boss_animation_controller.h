@@ -101,11 +101,17 @@ protected:
 
 private:
     template <EnemyBossAttackType kind>
-    void Spawn() { _enemyBossAbstract->SpawnMissile(kind); }
+    void Spawn() {
+        _enemyBossAbstract->SpawnMissile(kind);
+    }
     template <EnemyBossAttackType kind>
-    void Shoot() { _enemyBossAbstract->ShotFromWeapon(kind); }
+    void Shoot() {
+        _enemyBossAbstract->ShotFromWeapon(kind);
+    }
     template <EnemyBossAttackType kind, bool on>
-    void SwitchEffects() { _enemyBossAbstract->PlayWeaponEffects(kind, on); }
+    void SwitchEffects() {
+        _enemyBossAbstract->PlayWeaponEffects(kind, on);
+    }
 
     void SetInsteadOf(int waiting, int trigger) {
         _animator->ResetTrigger(waiting);

@@ -100,7 +100,8 @@ void AngryElemental::ChooseWeakPoint() {
     for (std::size_t i = 0; i < 2; ++i) {
         auto& point = static_cast<Elemental_WeakPoint&>(*weakPoints[i]);
         auto& other = static_cast<Elemental_WeakPoint&>(*weakPoints[1 - i]);
-        if (!point.isHighlighted() || (other.isHighlighted() && other.damagePercent() >= point.damagePercent())) continue;
+        if (!point.isHighlighted() || (other.isHighlighted() && other.damagePercent() >= point.damagePercent()))
+            continue;
         point.allowToDealDamageInThisFrame = bodyParts[kFirstArmour + i]->tossed;
         other.allowToDealDamageInThisFrame = false;
     }

@@ -111,8 +111,8 @@ TEST(EveryBoss, ActsAgainWhateverCutsIntoAnAttack) {
                     boss.SetAllowBehaviour(true);
                     for (const bool wanted : {false, true}) {
                         for (int step = 0; step < 100 && boss.isAttacking != wanted; ++step) Sparring::Wait(0.1f);
-                        ASSERT_EQ(boss.isAttacking, wanted)
-                            << boss.enemyName << " hangs in attack " << static_cast<int>(kind) << ": " << name << " at " << at;
+                        ASSERT_EQ(boss.isAttacking, wanted) << boss.enemyName << " hangs in attack "
+                                                            << static_cast<int>(kind) << ": " << name << " at " << at;
                     }
                 }
             }

@@ -1,5 +1,6 @@
 #include "game/autoplay/scripted_player.h"
 
+#include "bosses/boss_weak_point.h"
 #include "combat/enemy_collider.h"
 #include "combat/hud/control_buttons_controller.h"
 #include "combat/observable_parent.h"
@@ -227,13 +228,14 @@ float ScriptedPlayer::TimeToDefence() const {
     return willDefend && blow ? blow->in - defenceLead : kNever;
 }
 
-// A herd has no body to hit, so against one it always picks a member.
+// A herd has no body to hit, so against one it always picks a member. Of a boss it picks a weak point.
 const EnemyModuleTrigger* ScriptedPlayer::PickTarget() {
     const EnemyModuleTrigger* target = nullptr;
     int seen = 0;
     if (Chance(GetHabits().aimsAtPart) || EnemyController::inst->IsHerd()) {
         TheEnemy().object->ForEachInChildren<EnemyModuleTrigger>(
             [&](const EnemyModuleTrigger& part) {
+                if (TheEnemy().enemyType == EnemyType::BOSS && part.object->Get<BossWeakPoint>() == nullptr) return;
                 if (part.colliders.front()->IsRunning() && chance.Range(0, ++seen) == 0) target = &part;
             },
             Search::ACTIVE_ONLY);

@@ -63,7 +63,7 @@ void AngryAlienGalaxia::Prepare(const FightSetup& setup) {
 
 void AngryAlienGalaxia::Arrive() {
     RosterEnemy::Arrive();
-    move.Between(move.posArrive, move.posStd, landingTime, {});
+    move.Arrive(landingTime);
 }
 
 void AngryAlienGalaxia::Attack() {

@@ -41,8 +41,8 @@ void AngryAlienWreck::OnLoaded(Reader& reader) {
 void AngryAlienWreck::Init() {
     RosterEnemy::Init();
     integrityState.Watch(Part(kLeftClaw), Part(kRightClaw));
-    Part(kRightClaw).onReloadStarted = [this] { ShowRegrowth(*smokeFX_right); };
-    Part(kLeftClaw).onReloadStarted = [this] { ShowRegrowth(*smokeFX_left); };
+    AnnounceRegrowth(Part(kRightClaw), *smokeFX_right, {clawRestoredClip});
+    AnnounceRegrowth(Part(kLeftClaw), *smokeFX_left, {clawRestoredClip});
     move.Init(*this);
     move.posKnockout = move.posStd;
     InitArrival();
@@ -59,11 +59,6 @@ void AngryAlienWreck::Init() {
               .knockOutSound = {bounceClip, 1.8f, 2, 0.5f},
               .onFlinch = [this] { move.Recoil(); }};
     Disable();
-}
-
-void AngryAlienWreck::ShowRegrowth(ParticleSystem& smoke) {
-    smoke.Play();
-    PlaySound(clawRestoredClip);
 }
 
 void AngryAlienWreck::Prepare(const FightSetup& setup) {

@@ -64,7 +64,6 @@ private:
     void InitArrival();
     void OnArriving(float progress);
     void Bounce(float shake, float volume, int vibration) const;
-    void ShowRegrowth(ParticleSystem& smoke);
     EnemyWreckDamageType WithWhatIsLeft(EnemyWreckDamageType kind) const;
     void Snap();
     void Smash();

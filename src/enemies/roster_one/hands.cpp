@@ -1,6 +1,8 @@
 #include "enemies/roster_one/hands.h"
 
+#include "enemies/common/sound_cue.h"
 #include "enemies/modules/enemy_module.h"
+#include "platform/graphics/particle_system.h"
 
 namespace kv {
 
@@ -9,6 +11,13 @@ void Hands::Watch(EnemyModule& left, EnemyModule& right) {
     right.SetOnTossed([this] { OnRightHandTossed(); });
     left.onReloadComplete = [this] { OnLeftHandRestored(); };
     right.onReloadComplete = [this] { OnRightHandRestored(); };
+}
+
+void AnnounceRegrowth(EnemyModule& part, ParticleSystem& smoke, const SoundCue& sound) {
+    part.onReloadStarted = [&smoke, sound] {
+        smoke.Play();
+        sound.Play();
+    };
 }
 
 }  // namespace kv

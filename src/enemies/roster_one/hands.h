@@ -5,6 +5,8 @@
 namespace kv {
 
 class EnemyModule;
+class ParticleSystem;
+struct SoundCue;
 
 enum class HandsLeft { BOTH_HANDS = 0, NO_HANDS = 1, LEFT_HAND_MISSING = 2, RIGHT_HAND_MISSING = 3 };
 
@@ -24,5 +26,8 @@ private:
     void OnLeftHandRestored() { hasLeft = true; }
     void OnRightHandRestored() { hasRight = true; }
 };
+
+// A puff and a sound whenever this part begins to grow back.
+void AnnounceRegrowth(EnemyModule& part, ParticleSystem& smoke, const SoundCue& sound);
 
 }  // namespace kv

@@ -31,8 +31,9 @@ void AngryScorpion::Init() {
     RosterEnemy::Init();
     WhenLost(kSting, [this] { OnStingTossed(); });
     integrityState.Watch(Part(kLeftClaw), Part(kRightClaw));
-    Part(kRightClaw).onReloadStarted = [this] { ShowRegrowth(*smokeFX_right); };
-    Part(kLeftClaw).onReloadStarted = [this] { ShowRegrowth(*smokeFX_left); };
+    const SoundCue sprouting{clawRestoredClip, 0.6f, 2, 1.12f};
+    AnnounceRegrowth(Part(kRightClaw), *smokeFX_right, sprouting);
+    AnnounceRegrowth(Part(kLeftClaw), *smokeFX_left, sprouting);
     move.Init(*this);
     projectileSpit->Init([this] { InflictDamageToThePlayer(0.4f * Strength(), PROJECTILE); }, kSpitFlyTime);
     manner = {.punched = damageCondition,
@@ -49,11 +50,6 @@ void AngryScorpion::Init() {
               .knockOutSound = {naydenClip, 0.8f},
               .onFlinch = [this] { move.Recoil(); }};
     Disable();
-}
-
-void AngryScorpion::ShowRegrowth(ParticleSystem& smoke) const {
-    smoke.Play();
-    SoundCue{clawRestoredClip, 0.6f, 2, 1.12f}.Play();
 }
 
 void AngryScorpion::Prepare(const FightSetup& setup) {

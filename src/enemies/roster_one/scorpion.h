@@ -49,7 +49,6 @@ private:
     void OnStingTossed() { hasSting = false; }
     DamageType WithWhatIsLeft(DamageType type) const;
     float Strength() const;
-    void ShowRegrowth(ParticleSystem& smoke) const;
 
     int dodgeCondition = 0, stingCondition = 0, projectileCondition = 0, strikeCondition = 0, damageCondition = 0;
     int knockoutCondition = 0, teaseCondition = 0;

@@ -62,7 +62,7 @@ void AngryTankerRobot::Prepare(const FightSetup& setup) {
 
 void AngryTankerRobot::Arrive() {
     RosterEnemy::Arrive();
-    move.Between(move.posArrive, move.posStd, landingTime, {});
+    move.Arrive(landingTime);
     tweenInnerEye.Start();
 }
 

@@ -1,4 +1,4 @@
-// What the loss of a part, and its return, do to the attacks and the guard of the types in roster_one.
+// What the loss of a part, and its return, do to the attacks and the guard of an enemy.
 #include <set>
 
 #include "enemies/duel.h"
@@ -104,6 +104,17 @@ TEST(LostParts, CountAgainAsAFlowerSproutsButOnlyAsAClawIsGrown) {
     EXPECT_EQ(wreck.getDamageMultiplier(), 0.75f);
     duel.StepSeconds(1.1f);
     EXPECT_EQ(wreck.getDamageMultiplier(), 1.f);
+}
+
+TEST(LostParts, ForetellNoBlow) {
+    constexpr int kEyeID = 31;
+    Duel duel;
+    Enemy& eye = FaceWithout(duel, kEyeID, {0, 1});
+    eye.Strike(PROJECTILE);
+    duel.StepSeconds(0.1f);
+    ASSERT_TRUE(eye.NextBlow());
+    EXPECT_EQ(duel.HurtWithin(eye.NextBlow()->in - 0.05f), 0.f);
+    EXPECT_GT(duel.HurtWithin(0.15f), 0.f) << "the glint belongs to the tassel that is left";
 }
 
 TEST(AngryAlienBlink, ThrowsTheStonesThatItStillHas) {

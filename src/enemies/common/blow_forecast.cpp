@@ -33,6 +33,7 @@ std::optional<ComingBlow> BlowForecast::NextOfClip(const Animator& animator, Dam
     for (const AnimatorController::Event& event : clip.events) {
         const auto hurting = std::ranges::find(events, event.operation, &HurtingEvent::operation);
         if (hurting == events.end() || speed <= 0.f) continue;
+        if (hasLimb && event.argument.IsInteger() && !hasLimb(static_cast<int>(event.argument.Integer()))) continue;
         const float in = (event.time - animator.StateTime()) / speed + hurting->flight;
         if (in > 0.f) next = ComingBlow::Sooner(next, ComingBlow{in, hurting->type.value_or(typeOfStrike)});
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,8 @@ class BlowForecast {
 public:
     // This clip event hurts the player, `flight` seconds later. Without a type it is that of the strike.
     void Watch(std::string_view operation, float flight = 0.f, std::optional<DamageType> type = {});
+    // A watched event that names a limb by its number hurts only while this says that the limb is there.
+    void SetLimbs(std::function<bool(int number)> isThere) { hasLimb = std::move(isThere); }
     // Something has left that lands in so many seconds. Of several, the first to land counts.
     void Expect(float seconds, DamageType type);
     void Forget() { inTheAir.reset(); }
@@ -47,6 +50,7 @@ private:
     std::optional<ComingBlow> NextOfClip(const Animator& animator, DamageType typeOfStrike) const;
 
     std::vector<HurtingEvent> events;
+    std::function<bool(int number)> hasLimb;
     std::optional<Landing> inTheAir;
 };
 

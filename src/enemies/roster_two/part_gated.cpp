@@ -37,6 +37,7 @@ void AngryEye::Init() {
     AnimationEventEnemy::Init();
     manner.idleAfterStun = false;
     for (int number = 0; number < kTassels; ++number) WhenLost(number, [this, number] { OnTasselTossed(number); });
+    forecast.SetLimbs([this](int number) { return !missTassel.at(static_cast<std::size_t>(number)); });
     shot.Init(*this, {.damage = 0.05f, .atOnce = 2 * kTassels});
 }
 

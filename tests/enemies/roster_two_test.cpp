@@ -108,6 +108,15 @@ TEST_F(RosterTwo, TheLastEyeTakesTheLaserWithIt) {
     EXPECT_EQ(HurtWithin(2.f), 0.f);
 }
 
+TEST_F(RosterTwo, TheRestOfABrokenVolleyIsStillForetold) {
+    Meet<Enemy>(kWizard).Strike(HARD);
+    StepSeconds(1.f);
+    Lose({1});
+    ASSERT_TRUE(enemy().NextBlow());
+    EXPECT_EQ(HurtWithin(enemy().NextBlow()->in - 0.1f), 0.f);
+    EXPECT_GT(HurtWithin(0.2f), 0.f);
+}
+
 TEST_F(RosterTwo, TheWizardsEyesDoNotClimbFromFightToFight) {
     const Object* eye = Meet<AngryEyeWizard>(kWizard).eyes[0]->object;
     const float height = eye->LocalPosition().y;

@@ -70,6 +70,11 @@ void WizardEye::PrepareShoot(float delay) {
     if (active) tweenAimShoot.Start(delay);
 }
 
+std::optional<float> WizardEye::TimeToHit() const {
+    if (!active || tweenAimShoot.state != Tween::State::ACTIVE) return std::nullopt;
+    return tweenAimShoot.timeLeft() + projectile->FlightTime();
+}
+
 void WizardEye::BeginAim() {
     chargeFX->Play();
     rotating = false;
@@ -126,6 +131,7 @@ void AngryEyeWizard::Init() {
               .hitSound = {dmgClip, 1.7f, 2},
               .projectileVolume = 1.f,
               .knockOutSound = {dmgClip, 2.f, 2, 0.8f},
+              .onPartBroken = [this] { ForetellEyes(); },
               .onSurvived = [this] { move.Recoil(); }};
     Disable();
 }
@@ -190,6 +196,13 @@ void AngryEyeWizard::FireVolley() {
                  .breakGap = BreakGap::Always(0.f),
                  .aura = ChargeAura::FIRE,
                  .shot = eyeBeam});
+}
+
+// A broken part ends its own strike, but the eyes that are aiming fire all the same.
+void AngryEyeWizard::ForetellEyes() {
+    for (const WizardEye* eye : eyes) {
+        if (const std::optional<float> seconds = eye->TimeToHit()) forecast.Expect(*seconds, PROJECTILE);
+    }
 }
 
 void AngryEyeWizard::InflictDamageByEyeBeam() { InflictDamageToThePlayer(eyeAttackDamagePartial, PROJECTILE, 0.4f); }

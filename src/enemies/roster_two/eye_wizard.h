@@ -13,6 +13,7 @@ public:
     void Init(Action inflictDamageAction, float flyTime, float aimTime);
     void Prepare();
     void PrepareShoot(float delay);
+    std::optional<float> TimeToHit() const;  // while it aims
     void OnTossed();
     void Disable() { OnTossed(); }
     void OnFrame() override;
@@ -82,6 +83,7 @@ public:
 
 private:
     void FireVolley();
+    void ForetellEyes();
 
     int dodgeCondition = 0, projectileCondition = 0, eyeAttackCondition = 0, punchCondition = 0;
     int damageCondition = 0, knockoutCondition = 0, teaseCondition = 0;

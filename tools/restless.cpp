@@ -113,10 +113,11 @@ private:
         const GameStateType now = GameState::current;
         if (now != before) OnEntered(now);
 
-        // The menus pay and take. A fight leaves the purse alone, and a win fills it.
+        // The menus pay and take. A fight leaves the purse alone, and a win fills it, unless it is a challenge's.
         coins = PlayerPrefsController::coins;
         if (now == GameStateType::ACTIVE && before == now) Require(coins >= purseBefore, "a fight took coins");
-        if (now == GameStateType::LEVEL_COMPLETE && before != now) Require(coins > purseBefore, "a win paid nothing");
+        if (now == GameStateType::LEVEL_COMPLETE && before != now)
+            Require((coins > purseBefore) != GameState::lastBattleIsChallenge, "a win did not pay as it should");
         if (Time::RealTime() > enteredAt + kLongestState)
             Require(false, "the game does not leave " + ToText(now) + "; open:" + OpenPanelNames());
         for (const Journal::Entry& entry : Journal::Entries()) {

@@ -117,6 +117,18 @@ TEST(LostParts, ForetellNoBlow) {
     EXPECT_GT(duel.HurtWithin(0.15f), 0.f) << "the glint belongs to the tassel that is left";
 }
 
+TEST(LostParts, LeaveTheWizardsOtherEyesTheirGlint) {
+    constexpr int kWizardID = 35;
+    Duel duel;
+    Enemy& wizard = duel.Face(kWizardID);
+    wizard.Strike(HARD);
+    duel.StepSeconds(0.5f);
+    Duel::Break(1);
+    ASSERT_TRUE(wizard.NextBlow());
+    EXPECT_EQ(duel.HurtWithin(wizard.NextBlow()->in - 0.05f), 0.f);
+    EXPECT_NEAR(duel.HurtWithin(0.3f), 3 * 0.1f, 1e-4f);
+}
+
 TEST(AngryAlienBlink, ThrowsTheStonesThatItStillHas) {
     Duel duel;
     auto& alien = static_cast<AngryAlienBlink&>(FaceWithout(duel, BLINK, {2, 5}));

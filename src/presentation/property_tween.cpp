@@ -93,11 +93,6 @@ PropertyTween& PropertyTween::Yoyo() {
     return *this;
 }
 
-PropertyTween& PropertyTween::Unscaled() {
-    unscaled = true;
-    return *this;
-}
-
 PropertyTween& PropertyTween::Target(const Object* owner) {
     target = owner;
     return *this;
@@ -120,12 +115,11 @@ void PropertyTween::Kill() {
 }
 
 Stepper::Next PropertyTween::Step() {
-    constexpr float kLongestUnscaledStep = 0.05f;
     if (std::exchange(launching, false)) return Next::FRAME;  // its maker has yet to say how it moves
     if (object == nullptr || target == nullptr) Kill();
     if (ended) return Next::STOP;
 
-    elapsed += unscaled ? Min(Time::UnscaledDeltaTime(), kLongestUnscaledStep) : Time::DeltaTime();
+    elapsed += Time::DeltaTime();
     if (elapsed < 0.f) return Next::FRAME;
     if (!start) start = read();
     if (yoyo) elapsed = Repeat(elapsed, 2.f * duration);
@@ -152,10 +146,6 @@ PropertyTween& ScaleX(Object* object, float to, float seconds) {
     return ScaleAlong(object, Vector3::All(to), Vector3::Right(), seconds);
 }
 
-PropertyTween& ScaleY(Object* object, float to, float seconds) {
-    return ScaleAlong(object, Vector3::All(to), Vector3::Up(), seconds);
-}
-
 PropertyTween& Move(Object* object, Vector3 worldPosition, float seconds) {
     return Towards(
         object, worldPosition, Vector3::One(), seconds, [object] { return object->Position(); },
@@ -174,16 +164,8 @@ PropertyTween& LocalMoveY(Object* object, float to, float seconds) {
     return MoveAlong(object, Vector3::All(to), Vector3::Up(), seconds);
 }
 
-PropertyTween& AnchoredMove(Rect* rect, Vector2 to, float seconds) {
-    return AnchoredAlong(rect, to, Vector3::One(), seconds);
-}
-
 PropertyTween& AnchoredMoveX(Rect* rect, float to, float seconds) {
     return AnchoredAlong(rect, {to, to}, Vector3::Right(), seconds);
-}
-
-PropertyTween& AnchoredMoveY(Rect* rect, float to, float seconds) {
-    return AnchoredAlong(rect, {to, to}, Vector3::Up(), seconds);
 }
 
 PropertyTween& Size(Rect* rect, Vector2 to, float seconds) {
@@ -198,10 +180,6 @@ PropertyTween& Fade(Graphic* graphic, float alpha, float seconds) {
 
 PropertyTween& Fade(Opacity* group, float alpha, float seconds) {
     return Number(group->object, &group->alpha, alpha, seconds);
-}
-
-PropertyTween& FillAmount(Image* image, float to, float seconds) {
-    return Number(image->object, &image->fillAmount, to, seconds);
 }
 
 // It adds only the change of its offset, so shakes may overlap, and the object may be moved meanwhile.

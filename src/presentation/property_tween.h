@@ -9,7 +9,6 @@
 namespace kv {
 
 class Graphic;
-class Image;
 class Opacity;
 class Rect;
 
@@ -29,8 +28,7 @@ public:
 
     PropertyTween& Ease(Easing curve);  // else OutQuad
     PropertyTween& Delay(float seconds);
-    PropertyTween& Yoyo();  // there and back, until it is killed
-    PropertyTween& Unscaled();
+    PropertyTween& Yoyo();                       // there and back, until it is killed
     PropertyTween& Target(const Object* owner);  // Animate::Kill knows it by this too, and it ends with it
     PropertyTween& OnComplete(Action action);
     PropertyTween& ReturnWhenKilled();  // to its start
@@ -50,7 +48,7 @@ private:
     Easing easing = Easing::OutQuad::inst;
     std::optional<Vector3> start;
     float duration = 0.f, elapsed = 0.f;
-    bool yoyo = false, unscaled = false, returns = false, launching = true, ended = false;
+    bool yoyo = false, returns = false, launching = true, ended = false;
 };
 
 namespace Animate {
@@ -58,20 +56,16 @@ namespace Animate {
 PropertyTween& Scale(Object* object, Vector3 to, float seconds);
 PropertyTween& Scale(Object* object, float to, float seconds);
 PropertyTween& ScaleX(Object* object, float to, float seconds);
-PropertyTween& ScaleY(Object* object, float to, float seconds);
 
 PropertyTween& Move(Object* object, Vector3 worldPosition, float seconds);
 PropertyTween& LocalMove(Object* object, Vector3 to, float seconds);
 PropertyTween& LocalMoveX(Object* object, float to, float seconds);
 PropertyTween& LocalMoveY(Object* object, float to, float seconds);
-PropertyTween& AnchoredMove(Rect* rect, Vector2 to, float seconds);
 PropertyTween& AnchoredMoveX(Rect* rect, float to, float seconds);
-PropertyTween& AnchoredMoveY(Rect* rect, float to, float seconds);
 PropertyTween& Size(Rect* rect, Vector2 to, float seconds);
 
 PropertyTween& Fade(Graphic* graphic, float alpha, float seconds);
 PropertyTween& Fade(Opacity* group, float alpha, float seconds);
-PropertyTween& FillAmount(Image* image, float to, float seconds);
 
 // Jolts the object about its place in x and y, and leaves it there, also when it is killed.
 struct Shake {

@@ -20,11 +20,9 @@ public:
         OPEN,
     };
 
-    // 1 is the top, and the right end. Setting one lays the content out first.
+    // 1 is the top. Setting it lays the content out first.
     float VerticalNormalizedPosition() const { return NormalizedPosition().y; }
-    float HorizontalNormalizedPosition() const { return NormalizedPosition().x; }
     void SetVerticalNormalizedPosition(float share) { SetNormalizedPosition(&Vector2::y, share); }
-    void SetHorizontalNormalizedPosition(float share) { SetNormalizedPosition(&Vector2::x, share); }
     void Reveal(const Rect& part);  // of the content: at once, and by the shortest way
     void StopMovement();
 

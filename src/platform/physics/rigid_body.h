@@ -18,7 +18,6 @@ public:
     RigidBody();
     ~RigidBody() override;
 
-    bool IsKinematic() const { return kinematic; }
     void SetKinematic(bool on);  // on: it also loses its speed
     void WakeUp();
 

@@ -23,8 +23,6 @@ void PriceTag::Show(const Price& price) {
     amount->SetNumber(price.amount);
 }
 
-void PriceTag::MarkLacking(bool lacking) { amount->color = lacking ? lackingColor : Color::White(); }
-
 void AdOrTicketIcon::OnCreate() {
     PrefsCore::skipitsChanged.Connect(this, [this](bool hasSkipits) { CheckSkipitsIcon(hasSkipits); });
 }

@@ -18,14 +18,12 @@ struct Price;
 class PriceTag final : public Component {
 public:
     void Show(const Price& price);
-    void MarkLacking(bool lacking);  // the number turns red
 
     // scene
     Image* icon = nullptr;
     Text* amount = nullptr;
-    Color lackingColor;
 
-    void Describe(auto& fields) { KV_FIELDS(icon, amount, lackingColor); }
+    void Describe(auto& fields) { KV_FIELDS(icon, amount); }
 };
 
 // `ui_ad_icon`, also within `ui_button_ad`: the film, or the ticket while the player has one to spend

@@ -146,7 +146,8 @@ void MatchmakingScreen::OnRibbonStopped() {
 Sequence MatchmakingScreen::StartBattleCrt() {
     co_await Seconds(kWaitBeforeBattle);
     BackgroundController::inst->SetCurrentBG(PlanetsSceneController::inst->GetRandomUnlockedBG());
-    BackgroundController::inst->CurrentBG()->Prepare(true, true);
+    BackgroundController::inst->CurrentBG()->Prepare(/*setSkyboxParamsImmediately=*/true,
+                                                     /*prepareStickmenImmediately=*/true);
     MainCamera::inst->Prepare();
     PVPscreenMenu::inst->HideDown();
     NewMainMenu::inst->HideDown();

@@ -148,6 +148,20 @@ TEST(Road, APlayerWhoseProgressIsNotSavedIsTold) {
     EXPECT_EQ(OopsMsg::inst->txt->text, "Your progress\ncannot be saved");
 }
 
+TEST(Road, APlayerWhoseRecordWasRepairedIsToldOnce) {
+    struct : MemoryDisk {
+        Health GetHealth() const override { return Health::RESTORED; }
+    } disk;
+    GameRun game({.disk = &disk});
+    game.Start();
+    game.StepFrames(2);
+    const Text& toast = *OopsMsg::inst->txt;
+    EXPECT_EQ(toast.text, "Your damaged save\nwas repaired");
+    EXPECT_TRUE(toast.object->IsActive());
+    Play(game, "wait 7");
+    EXPECT_FALSE(toast.object->IsActive());
+}
+
 TEST(Road, AScriptCannotWaitBackwards) { EXPECT_NE(TouchScript().Run("wait -1"), std::nullopt); }
 
 TEST(Road, LeavingTheWindowInTheMiddleOfABlowLetsItLand) {

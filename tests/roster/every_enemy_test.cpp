@@ -232,6 +232,16 @@ TEST(EveryEnemy, LeavesNothingBehindHoweverItIsBeaten) {
             };
             for (float waited = 0.f; waited < kLongestAttack && !isNearlyThere(); waited += 0.1f) Sparring::Wait(0.1f);
             ExpectNothingLeftAfterBeating(enemy, first, emptyArena);
+
+            // KV_THOROUGH=1: a boss also falls at every tenth of a second of the attack.
+            if (enemy.enemyType != EnemyType::BOSS || std::getenv("KV_THOROUGH") == nullptr) return;
+            for (float at = 0.1f; at < kLongestAttack; at += 0.1f) {
+                SCOPED_TRACE(at);
+                Sparring::Begin(enemy, move);
+                Sparring::Wait(at);
+                if (!enemy.IsAttacking()) break;
+                ExpectNothingLeftAfterBeating(enemy, first, emptyArena);
+            }
         });
     });
 }

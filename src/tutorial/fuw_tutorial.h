@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/record/prefs_tutorial.h"
+
+namespace kv {
+
+class MissionDescription;
+
+// The new player's road: lose to the red dragon, claim the patrol, upgrade the shield, take revenge.
+// Its stage is stored. Whether it holds the menus now (Lesson::firstUserTutorialActive) is not.
+class FUWtutorial {
+public:
+    using Stage = FUWStage;
+
+    static Stage currStage() { return PrefsTutorial::FUWtutor_stage_get(); }
+
+    static void Init();
+    static void CheckStartInGameStage(const MissionDescription& mission);  // its enemy is prepared
+    static bool OnLvlLost();  // true: the defeat was the planned one, and nothing else is to be shown
+    static void OnLvlWin();   // the level is already raised
+    static bool CheckStartInMenuStage();
+    static void OnPatrolMainBtnShowUp();
+    static void OnPatrolTutorialComplete();
+    static void OnUpgradeBought();
+    static void OnItemUpgradeTutorialComplete();
+    static void OnMissionPointersShowUp();
+};
+
+}  // namespace kv

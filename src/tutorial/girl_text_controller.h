@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string_view>
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+namespace kv {
+
+class Image;
+class Rect;
+class Text;
+
+// The mechanic and her speech bubble. She slides in from the right and types what she has to say.
+class GirlTextController final : public Component {
+public:
+    static inline Ref<GirlTextController> inst;
+
+    void ShowOpenBoxes(float startDelay);
+    void ShowEarnXP(float startDelay);
+    void Hide(float time, float startDelay);
+
+    bool active = false;
+
+    // scene
+    Rect* rectTransform = nullptr;
+    Rect* girlParentTransform = nullptr;
+    Image* bckImage = nullptr;
+    Text* tmp = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(rectTransform, girlParentTransform, bckImage, tmp); }
+    void OnCreate() override;
+
+private:
+    void Say(std::string_view words, Vector2 position, Color background, float startDelay);
+    void Slide(float fromX, float toX, float time, Easing easing, float startDelay);
+    void SetActive(bool onScreen);
+
+    float shownX = 0.f;
+    bool hintAppearing = false;
+    std::string_view textAppearCurr;
+    TweenValue tweenHintAppear, tweenTextAppear;
+};
+
+}  // namespace kv

@@ -1,0 +1,140 @@
+#include "tutorial/menu_tutorials.h"
+
+#include "platform/interface/button.h"
+#include "platform/interface/rect.h"
+#include "tutorial/fuw_tutorial.h"
+#include "tutorial/girl_text_controller.h"
+#include "tutorial/j_hand.h"
+#include "tutorial/menu_blocking_collider.h"
+#include "tutorial/round_hole_inst.h"
+#include "tutorial/shop_hint.h"
+#include "tutorial/tutorial_controller.h"
+#include "ui/menu/mm_btn.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+constexpr float kArrowHideTime = 0.15f;
+constexpr float kPatience = 12.f;  // seconds; far longer than any animation between two steps
+constexpr int kFruitlessPresses = 3;
+
+}  // namespace
+
+KV_COMPONENT(MenuTutorials);
+
+void MenuTutorials::OnCreate() {
+    inst = this;
+    Lesson::teacher = this;
+}
+
+void MenuTutorials::Init() {
+    FollowShop();
+    FollowLootBoxes();
+    FollowTickets();
+    FollowEquipping();
+    FollowUpgrade();
+    FollowMerge();
+    FollowLeague();
+    FollowMap();
+    FollowDailyMissions();
+    FollowPatrol();
+    FollowExperience();
+}
+
+bool MenuTutorials::CheckStart(LessonCue cue, float delay) {
+    const bool free = !Lesson::InMenuTutorialActive();
+    switch (cue) {
+        case LessonCue::IAP: return free && CheckStartIAPTutorial();
+        case LessonCue::LOOT_BOX: return free && CheckStartLootBoxTutorial();
+        case LessonCue::EQUIP_ITEM: return free && CheckStartEquipItemTutorial(/*startAnyway=*/false);
+        case LessonCue::IAP_SKIPIT: return free && CheckStartIapSkipitTutorial();
+        case LessonCue::FIRST_USER_MENU_STAGE: return FUWtutorial::CheckStartInMenuStage();
+        case LessonCue::XP_CLAIM: return free && CheckStartXpClaimTutorial();
+        case LessonCue::PVP: return free && CheckStartPvpTutorial();
+        case LessonCue::MERGE: return free && CheckStartMergeTurorial();
+        case LessonCue::PLANET_MISSION: return free && CheckStartPlanetMissionTutorial(delay);
+        case LessonCue::DM_CLAIM: return free && CheckStartDmTutorial_Claim();
+        case LessonCue::PL_BOOSTER: return CheckStartPlBoosterTutorial();
+    }
+    return false;
+}
+
+void MenuTutorials::On(Signal<>& news, InMenuTutorial lesson, Action step) {
+    news.Connect(this, [lesson, step = std::move(step)] {
+        if (Runs(lesson)) step();
+    });
+}
+
+void MenuTutorials::Begin(InMenuTutorial lesson) {
+    Lesson::inMenuTutorial_curr = lesson;
+    HoldMenu(true);
+}
+
+void MenuTutorials::End() {
+    Lesson::inMenuTutorial_curr = InMenuTutorial::NONE;
+    LeaveControl();
+    HoldMenu(false);
+}
+
+void MenuTutorials::HoldMenu(bool hold) {
+    holdsMenu = hold;
+    ++holds;
+    timeWithoutWayOn = 0.f;
+    MenuBlockingCollider::inst->Toggle(hold);
+}
+
+void MenuTutorials::After(float seconds, Action step) { StartSequence(Later(seconds, std::move(step), holds)); }
+
+Sequence MenuTutorials::Later(float seconds, Action step, int hold) {
+    co_await Seconds(seconds);
+    if (hold == holds) step();
+}
+
+void MenuTutorials::Offer(Object* control) { MenuBlockingCollider::inst->PrepareMockBtn_norm(control); }
+
+void MenuTutorials::OfferNothing() { MenuBlockingCollider::inst->DisableMockButton(); }
+
+void MenuTutorials::PointAt(Object* control, float angle, float time) {
+    if (control == nullptr) return GiveUp();
+    shopHint->Show(control->GetInChildren<Button>()->GetRect(), angle, time);
+    Offer(control);
+}
+
+void MenuTutorials::PointAt(MenuPage page) {
+    MM_Btn& tab = *NewMainMenu::inst->ButtonOf(page);
+    shopHint->ShowOnMenuBar(tab.rt_iconWrapper);
+    Offer(tab.object);
+}
+
+void MenuTutorials::MoveArrowTo(Object* control, float angle, float time) {
+    OfferNothing();
+    shopHint->GoToTransform(control->GetInChildren<Button>()->GetRect(), angle, time);
+}
+
+void MenuTutorials::LeaveControl() {
+    OfferNothing();
+    shopHint->Hide({}, kArrowHideTime);
+}
+
+// A lesson may wait for the player for ever, but never the player for a lesson.
+void MenuTutorials::OnFrame() {
+    const MenuBlockingCollider& blocker = *MenuBlockingCollider::inst;
+    const bool hasWayOn = blocker.OfferedButton() != nullptr && blocker.pressesOfOffer < kFruitlessPresses;
+    timeWithoutWayOn = holdsMenu && !hasWayOn ? timeWithoutWayOn + Time::DeltaTime() : 0.f;
+    if (timeWithoutWayOn > kPatience) GiveUp();
+}
+
+// What was not recorded begins anew at its next chance.
+void MenuTutorials::GiveUp() {
+    ++timesGivenUp;
+    if (Runs(InMenuTutorial::ITEM_UPGRADE)) FUWtutorial::OnItemUpgradeTutorialComplete();
+    Lesson::firstUserTutorialActive = false;
+    End();
+    JHand::inst->HideTapTutorial();
+    RoundHoleInst::inst->Hide(kCaptionOutTime);
+    GirlTextController::inst->Hide(kCaptionOutTime, 0.f);
+    TutorialController::inst->HideUpgradeCaption();
+}
+
+}  // namespace kv

@@ -1,0 +1,238 @@
+// The lessons on the map and around it: missions, league, daily missions, patrol and experience.
+
+#include "core/player_prefs_controller.h"
+#include "map/planet_scene.h"
+#include "map/planets_scene_controller.h"
+#include "map/ui/mission_pointer.h"
+#include "map/ui/planet_mission_screen.h"
+#include "map/ui/planets_input_controller.h"
+#include "map/ui/planets_menu.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "platform/interface/rect.h"
+#include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/daily_missions/dm_main_button.h"
+#include "progression/daily_missions/dm_milestones.h"
+#include "progression/experience/user_xp_btn.h"
+#include "progression/experience/user_xp_menu.h"
+#include "progression/patrol/patrol_screen.h"
+#include "pvp/pvp_screen_menu.h"
+#include "tutorial/fuw_tutorial.h"
+#include "tutorial/girl_text_controller.h"
+#include "tutorial/j_hand.h"
+#include "tutorial/menu_tutorials.h"
+#include "tutorial/round_hole_inst.h"
+#include "tutorial/shop_hint.h"
+#include "tutorial/tutorial_controller.h"
+#include "ui/menu/mm_btn.h"
+
+namespace kv {
+namespace {
+
+using enum InMenuTutorial;
+using Record = PlayerPrefsController;
+
+constexpr int kLastMapLessonLevel = 5;
+constexpr float kHandDelay = 0.5f;
+constexpr float kPauseBeforeFightButton = 0.5f;
+constexpr float kPauseBeforeClaim = 0.65f;  // the arrow fades, and the window opens
+constexpr float kPauseBeforeMilestone = 0.4f;
+constexpr float kPauseBeforeExperience = 0.8f;
+constexpr float kSpotlightTime = 0.35f;
+constexpr float kSpotlightShade = 90.f / 255.f;
+constexpr float kMissionSpotlight = 350.f, kPopupSpotlight = 670.f;
+constexpr float kLargeHand = 30.f, kSmallHand = 15.f;
+constexpr float kPatrolButtonAngle = 115.f, kPatrolClaimAngle = 230.f, kExperienceAngle = 210.f;
+
+const MissionPointer* EasiestMission() {
+    for (const MissionHardType hardness : {MissionHardType::EASY, MissionHardType::MEDIUM}) {
+        for (const MissionPointer* pointer : PlanetsSceneController::inst->currPlanet->list_pointers) {
+            const bool open = pointer->state == MissionPointerState::HAS_MISSION && !pointer->IsLocked();
+            if (open && pointer->missionDescription.missionHardType == hardness) return pointer;
+        }
+    }
+    return nullptr;
+}
+
+Object* DailyRewardToClaim(InMenuTutorial lesson) {
+    const DailyMissionsController& daily = *DailyMissionsController::inst;
+    const Component* reward = daily.GetMilestoneToClaim();
+    if (lesson == DM_MISSION_CLAIM) reward = daily.GetMissionToClaim();
+    return reward != nullptr ? reward->object : nullptr;
+}
+
+void PutHandAway() {
+    JHand::inst->HideTapTutorial();
+    RoundHoleInst::inst->Hide(kSpotlightTime);
+}
+
+}  // namespace
+
+void MenuTutorials::TapWithHand(Object* control, Vector3 at, float scale, float delay) {
+    Offer(control);
+    JHand::inst->ShowTapGlobalLayerUI(control, at, /*layerHUD=*/true, delay);
+    JHand::inst->ScaleTo(scale, scale, scale);
+}
+
+bool MenuTutorials::CheckStartPvpTutorial() {
+    if (Record::tutorialPvpComplete || PVPscreenMenu::currState == PvpCurrState::OFF) return false;
+    if (!PVPscreenMenu::inst->CanShowUp()) return false;
+    Begin(PVP);
+    PointAt(MenuPage::PVP);
+    return true;
+}
+
+void MenuTutorials::FollowLeague() {
+    const auto complete = [this] {
+        if (PVPscreenMenu::currState == PvpCurrState::OFF) return;
+        if (Runs(PVP)) End();
+        Record::SetTutorialPvpComplete();
+    };
+    PVPscreenMenu::inst->showing.Connect(this, complete);
+    PVPscreenMenu::playPressed.Connect(this, complete);
+}
+
+bool MenuTutorials::CheckStartPlanetMissionTutorial(float delay) {
+    if (Record::tutorialWorldMapComplete || *Record::level > kLastMapLessonLevel) return false;
+    if (!Record::GetRateUs_ShownFirst() || !PlanetsMenu::inst->Is_On_or_FtON()) return false;
+    const MissionPointer* pointer = EasiestMission();
+    if (pointer == nullptr) return false;
+    Lesson::inMenuTutorial_curr = PLANET_MISSION;
+    WaitAndPointAtMission(delay, PlanetsInputController::inst->GetMissionButtonRT(pointer->pointerID));
+    return true;
+}
+
+void MenuTutorials::WaitAndPointAtMission(float delay, Rect* rt_missionBtn) {
+    HoldMenu(true);
+    StartSequence(WaitAndStartPlanetMissionTutorialCRT(delay, rt_missionBtn));
+}
+
+Sequence MenuTutorials::WaitAndStartPlanetMissionTutorialCRT(float delay, Rect* rt_missionBtn) {
+    const int hold = holds;
+    co_await Seconds(delay);
+    while (hold == holds && !PlanetsMenu::inst->CanClick()) co_await NextFrame();
+    if (hold != holds) co_return;
+    Object* mission = rt_missionBtn->object;
+    TapWithHand(mission, {5.f, -25.f, 0.f}, kLargeHand, kHandDelay);
+    if (FUWtutorial::currStage() == FUWStage::Lvl_win_beforeMsg)
+        TutorialController::inst->ShowRevengeHint();
+    else
+        RoundHoleInst::inst->Show(mission, Vector3::All(kMissionSpotlight), kSpotlightTime, kHandDelay, kSpotlightShade);
+}
+
+void MenuTutorials::FollowMap() {
+    PlanetScene::pointersShown.Connect(this, FUWtutorial::OnMissionPointersShowUp);
+    PlanetsMenu::missionPointerClicked.Connect(this, [this] { OnMissionPointerClick(); });
+    On(PlanetsMenu::missionChosen, PLANET_MISSION, [this] {
+        End();
+        PutHandAway();
+    });
+    PlanetsMenu::missionChosen.Connect(this, Record::SetTutorialWorldMapComplete);
+    PlanetsMenu::missionPrepared.Connect(this, FUWtutorial::CheckStartInGameStage);
+}
+
+void MenuTutorials::OnMissionPointerClick() {
+    if (Runs(PLANET_MISSION)) {
+        PutHandAway();
+        OfferNothing();
+        After(kPauseBeforeFightButton, [this] {
+            const PlanetMissionScreen& popup = *PlanetMissionScreen::inst;
+            TapWithHand(popup.btn_play->object, {5.f, -7.f, 0.f}, kLargeHand, 0.f);
+            RoundHoleInst::inst->Show(popup.img_bg->object, Vector3::All(kPopupSpotlight), kSpotlightTime, 0.f,
+                                      kSpotlightShade);
+        });
+    } else if (Lesson::firstUserTutorialActive && FUWtutorial::currStage() == FUWStage::Lvl_win_beforeMsg) {
+        JHand::inst->HideTapTutorial();
+        HoldMenu(false);
+        TutorialController::inst->HideUpgradeCaption();
+    }
+}
+
+bool MenuTutorials::CheckStartDmTutorial_Claim() {
+    const bool knowsMissions = Record::DM_firstTimeClaim_tutorComplete_get();
+    if (knowsMissions && Record::DM_milestone_firstTimeClaim_tutorComplete_get()) return false;
+    const InMenuTutorial lesson = knowsMissions ? DM_MILESTONE_CLAIM : DM_MISSION_CLAIM;
+    if (DailyRewardToClaim(lesson) == nullptr) return false;
+    Begin(lesson);
+    shopHint->Show(DM_MainButton::inst->button->GetRect(), kBelow, kSlowFade);
+    return true;
+}
+
+void MenuTutorials::FollowDailyMissions() {
+    for (const InMenuTutorial lesson : {DM_MISSION_CLAIM, DM_MILESTONE_CLAIM}) {
+        On(DM_MainButton::shown, lesson, [this] { Offer(DM_MainButton::inst->button->object); });
+        On(DM_MainButton::openedWindow, lesson, [this, lesson] {
+            LeaveControl();
+            After(kPauseBeforeClaim, [this, lesson] { PointAt(DailyRewardToClaim(lesson), kAbove, kBriskFade); });
+        });
+    }
+    DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });
+}
+
+void MenuTutorials::OnDmRewardClaimClicked(bool mission_or_milestone) {
+    if (Runs(DM_MILESTONE_CLAIM)) {
+        if (mission_or_milestone) return;
+        Record::DM_milestone_firstTimeClaim_tutorComplete_set();
+        return End();
+    }
+    if (!mission_or_milestone) return;
+    Object* milestone = DailyRewardToClaim(DM_MILESTONE_CLAIM);
+    if (Runs(DM_MISSION_CLAIM)) {
+        Record::DM_firstTimeClaim_tutorComplete_set();
+        if (milestone == nullptr) return End();
+        Begin(DM_MILESTONE_CLAIM);
+        MoveArrowTo(milestone, kAbove, kBriskFade);
+        Offer(milestone);
+    } else if (milestone != nullptr && !Record::DM_milestone_firstTimeClaim_tutorComplete_get()) {
+        Begin(DM_MILESTONE_CLAIM);
+        After(kPauseBeforeMilestone, [this] { PointAt(DailyRewardToClaim(DM_MILESTONE_CLAIM), kAbove, kSlowFade); });
+    }
+}
+
+void MenuTutorials::StartPatrolTutorial() { Begin(PATROL); }
+
+void MenuTutorials::FollowPatrol() {
+    PatrolScreen& window = *PatrolScreen::inst;
+    Patrol_MainButton::showing.Connect(this, FUWtutorial::OnPatrolMainBtnShowUp);
+    On(Patrol_MainButton::shown, PATROL,
+       [this] { PointAt(Patrol_MainButton::inst->button->object, kPatrolButtonAngle, kBriskFade); });
+    On(window.showing, PATROL, [this] { LeaveControl(); });
+    On(window.shown, PATROL, [this, &window] { PointAt(window.btnClaim->object, kPatrolClaimAngle, kBriskFade); });
+    On(PatrolScreen::claimed, PATROL, [this] {
+        End();
+        FUWtutorial::OnPatrolTutorialComplete();
+    });
+}
+
+bool MenuTutorials::CheckStartXpClaimTutorial() {
+    if (Record::tutorial_XpClaim_Complete || !UserXpBtn::inst->CheckCanShowXpMenuFirstTime()) return false;
+    if (UserXpMenu::inst->IsMenuActive()) return false;
+    Begin(XP_CLAIM);
+    After(kPauseBeforeExperience, [this] {
+        PointAt(UserXpBtn::inst->btn_xpMenu->object, kExperienceAngle, kBriskFade);
+        GirlTextController::inst->ShowEarnXP(0.f);
+    });
+    return true;
+}
+
+void MenuTutorials::FollowExperience() {
+    // Also for a player who has found the menu alone.
+    UserXpMenu::rewardAwaitsLesson.Connect(this, [this](Rect* reward) {
+        rt_xpRewardToClaim = reward;
+        Begin(XP_CLAIM);
+        LeaveControl();
+        GirlTextController::inst->Hide(kCaptionOutTime, 0.f);
+    });
+    On(UserXpMenu::inst->shown, XP_CLAIM, [this] {
+        if (rt_xpRewardToClaim == nullptr) return GiveUp();
+        TapWithHand(rt_xpRewardToClaim->object, {0.f, 18.f, 0.f}, kSmallHand, 0.f);
+        JHand::inst->Unparent();
+    });
+    On(UserXpMenu::rewardClaimed, XP_CLAIM, [this] {
+        End();
+        JHand::inst->HideTapTutorial();
+    });
+    UserXpMenu::rewardClaimed.Connect(this, Record::SetTutorialXpClaimComplete);
+}
+
+}  // namespace kv

@@ -3,26 +3,29 @@
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/touch_gate.h"
+#include "platform/interface/screen.h"
 
 namespace kv {
 namespace {
 
 constexpr Vector2 kSmallMockSize{200.f, 200.f};
+constexpr float kSmallestScale = 0.4f;
 
 // As the real one would answer a finger, except that it need not be seen.
-bool Answers(const MyButton* real) {
+bool Answers(const Button* real) {
     return real != nullptr && real->IsEnabled() && real->interactable && TouchGate::AllAdmit(*real);
 }
 
-const MyButton& Mock(MyButton& mock, const Object& holderOfButton) {
-    MyButton& real = *holderOfButton.GetInChildren<MyButton>();
+const Button& Mock(MyButton& mock, const Object& holderOfButton) {
+    Button& real = *holderOfButton.GetInChildren<Button>();
     mock.object->SetActive(true);
     // Handed on rather than copied: a listener may set the mock to another button in the middle of the click.
     mock.onClick.Clear();
-    mock.onClick.ConnectForRun([button = Ref<MyButton>(&real)] {
+    mock.onClick.ConnectForRun([button = Ref<Button>(&real)] {
+        ++MenuBlockingCollider::inst->pressesOfOffer;
         if (Answers(button)) button->onClick.Raise();
     });
-    mock.onUp = [button = Ref<MyButton>(&real)] {
+    mock.onUp = [button = Ref<MyButton>(dynamic_cast<MyButton*>(&real))] {
         if (Answers(button)) Invoke(button->onUp);
     };
     return real;
@@ -36,6 +39,7 @@ void LayOver(Rect& mock, const Rect& target) {
     mock.SetAnchoredPosition({});
     mock.SetSize(kSmallMockSize);
     mock.object->SetParent(blocker);
+    if (mock.object->LocalScale().x < kSmallestScale) mock.object->SetLocalScale(1.f);  // the target is still growing
 }
 
 }  // namespace
@@ -59,7 +63,8 @@ void MenuBlockingCollider::DisableMockButton() {
 
 void MenuBlockingCollider::PrepareMockBtn_norm(Object* objectWithButtonToMock, Rect* target) {
     mockBtn_full->object->SetActive(false);
-    const MyButton& real = Mock(*mockBtn_min, *objectWithButtonToMock);
+    pressesOfOffer = 0;
+    const Button& real = Mock(*mockBtn_min, *objectWithButtonToMock);
     rtToFollow = target != nullptr ? target : real.GetRect();
     LayOver(*mockBtn_min->GetRect(), *rtToFollow);
 }
@@ -79,6 +84,11 @@ void MenuBlockingCollider::PrepareMockBtn_full(Component* componentWithButtonToM
 
 void MenuBlockingCollider::PrepareXpTutorialBtn(Component* xpRewardComponent) {
     Mock(*mockBtn_xpTutorial, *xpRewardComponent->object);
+}
+
+MyButton* MenuBlockingCollider::OfferedButton() const {
+    if (!mockBtn_min->object->IsActive()) return nullptr;
+    return Box2{{}, Screen::Size()}.Contains(mockBtn_min->GetRect()->ScreenPoint()) ? mockBtn_min : nullptr;
 }
 
 void MenuBlockingCollider::OnFrame() {

@@ -16,12 +16,15 @@ public:
     void Toggle(bool toggleOn);  // either way without a mock button
     void DisableMockButton();
 
-    // Each mocks the first MyButton on or below what it is given.
+    // Each mocks the first button on or below what it is given.
     void PrepareMockBtn_norm(Object* objectWithButtonToMock, Rect* target = nullptr);  // follows the target or button
     void PrepareMockBtn_norm(Component* componentWithButtonToMock);
     void PrepareMockBtn_full(Object* objectWithButtonToMock);  // a tap anywhere
     void PrepareMockBtn_full(Component* componentWithButtonToMock);
     void PrepareXpTutorialBtn(Component* xpRewardComponent);
+
+    MyButton* OfferedButton() const;  // the small mock button, while it is on the screen
+    int pressesOfOffer = 0;
 
     // scene
     MyButton* mockBtn_full = nullptr;

@@ -1,5 +1,6 @@
 #include "tutorial/menu_tutorials.h"
 
+#include "equipment/equip_item.h"
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "tutorial/fuw_tutorial.h"
@@ -11,6 +12,7 @@
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/mm_btn.h"
 #include "ui/menu/new_main_menu.h"
+#include "platform/base/time.h"
 
 namespace kv {
 namespace {
@@ -97,7 +99,8 @@ void MenuTutorials::OfferNothing() { MenuBlockingCollider::inst->DisableMockButt
 
 void MenuTutorials::PointAt(Object* control, float angle, float time) {
     if (control == nullptr) return GiveUp();
-    shopHint->Show(control->GetInChildren<Button>()->GetRect(), angle, time);
+    Rect* target = control->GetInChildren<Button>()->GetRect();
+    shopHint->Show(target, angle, time);
     Offer(control);
 }
 

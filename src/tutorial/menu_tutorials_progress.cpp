@@ -25,6 +25,7 @@
 #include "tutorial/shop_hint.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/mm_btn.h"
+#include "platform/interface/scroll_rect.h"
 
 namespace kv {
 namespace {
@@ -59,6 +60,11 @@ Object* DailyRewardToClaim(InMenuTutorial lesson) {
     const Component* reward = daily.GetMilestoneToClaim();
     if (lesson == DM_MISSION_CLAIM) reward = daily.GetMissionToClaim();
     return reward != nullptr ? reward->object : nullptr;
+}
+
+void Reveal(const Object* control) {
+    ScrollRect* list = control != nullptr ? control->GetInParents<ScrollRect>() : nullptr;
+    if (list != nullptr) list->Reveal(*control->GetInChildren<Button>()->GetRect());
 }
 
 void PutHandAway() {
@@ -163,7 +169,9 @@ void MenuTutorials::FollowDailyMissions() {
         On(DM_MainButton::shown, lesson, [this] { Offer(DM_MainButton::inst->button->object); });
         On(DM_MainButton::openedWindow, lesson, [this, lesson] {
             LeaveControl();
-            After(kPauseBeforeClaim, [this, lesson] { PointAt(DailyRewardToClaim(lesson), kAbove, kBriskFade); });
+            After(kPauseBeforeClaim, [this, lesson] {
+Reveal(DailyRewardToClaim(lesson));
+ PointAt(DailyRewardToClaim(lesson), kAbove, kBriskFade); });
         });
     }
     DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });
@@ -225,6 +233,7 @@ void MenuTutorials::FollowExperience() {
     });
     On(UserXpMenu::inst->shown, XP_CLAIM, [this] {
         if (rt_xpRewardToClaim == nullptr) return GiveUp();
+        Reveal(rt_xpRewardToClaim->object);
         TapWithHand(rt_xpRewardToClaim->object, {0.f, 18.f, 0.f}, kSmallHand, 0.f);
         JHand::inst->Unparent();
     });

@@ -99,6 +99,7 @@ void TutorialController::ShowUpgradeHint3() {
 }
 
 void TutorialController::ShowRevengeHint() {
+    upgradeHintMode = 0;
     ShowUpgradeCaption({40.f, -170.f}, UpgradeBackground(255, 57, 0), "TAKE REVENGE !", 22.f);
 }
 
@@ -111,11 +112,15 @@ void TutorialController::ShowUpgradeCaption(Vector2 position, Color background, 
     ShowHint(kUpgradeCaptionInTime);
 }
 
+void TutorialController::HideUpgradeCaption() {
+    if (upgradeCaption.IsShown()) HideHint([this] { upgradeCaption.SetShown(false); }, kUpgradeCaptionOutTime, 0.f);
+}
+
 void TutorialController::OnUpgradeHintTap() {
     if (upgradeHintMode == kEquipmentPowerMode) {
         equipmentPowerHintTapped.Raise();
     } else {
-        HideHint([this] { upgradeCaption.SetShown(false); }, kUpgradeCaptionOutTime, 0.f);
+        HideUpgradeCaption();
     }
     SoundPlayer::inst->PlayButtonClick();
 }

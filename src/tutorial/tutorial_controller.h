@@ -56,6 +56,7 @@ public:
     void ShowUpgradeHint2();
     void ShowUpgradeHint3();
     void ShowRevengeHint();
+    void HideUpgradeCaption();  // whichever of these is up
     void OnUpgradeHintTap();
     static inline Signal<> equipmentPowerHintTapped;  // its lesson takes the caption away
 

@@ -13,11 +13,15 @@
 #include "publisher_sdk/rate_us.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
+#include "tutorial/menu_tutorials.h"
 
 namespace kv {
 
 void GameRun::Start() {
     Load("game")->Find("BootScreen")->SetActive(false);
+    // The lessons in the menus would take over from the test. They have their own, in tests/tutorial.
+    Lesson::teacher = nullptr;
+    MenuTutorials::inst->object->Destroy();
     GameManager::CanLoadGame = true;
     Step();
 }

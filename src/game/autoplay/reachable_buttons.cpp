@@ -12,6 +12,9 @@
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
 #include "ui/top_bar/top_ui.h"
+#include "tutorial/menu_blocking_collider.h"
+#include "core/lesson.h"
+#include "level_end/boosters/powerup_popup.h"
 
 namespace kv {
 namespace {
@@ -42,6 +45,8 @@ std::vector<Button*> ReachableButtons() {
 }
 
 Button* WayOnToNextFight() {
+    if (const MenuBlockingCollider* lesson = MenuBlockingCollider::inst; lesson != nullptr && lesson->object->IsActive())
+        return lesson->OfferedButton();
     std::vector<Button*> buttons = ReachableButtons();
     if (const NewMainMenu* bar = NewMainMenu::inst; bar != nullptr) {
         const MM_Btn* missions = bar->ButtonOf(MenuPage::MISSIONS);
@@ -50,6 +55,10 @@ Button* WayOnToNextFight() {
     std::erase_if(buttons, BelongsToTheFrame);
     std::erase_if(buttons, [](const Button* button) { return button->object->Name() == "Buy"; });
 
+    if (Lesson::inMenuTutorial_curr == InMenuTutorial::PL_BOOSTER) {
+        const auto offer = std::ranges::find_if(buttons, [](const Button* button) { return button->object->GetInParents<PowerupOffer>() != nullptr; });
+        return offer != buttons.end() ? *offer : nullptr;
+    }
     for (const std::string_view name : kWaysOn) {
         for (Button* button : buttons) {
             if (button->object->Name() == name || button->object->Parent()->Name() == name) return button;

@@ -26,6 +26,7 @@
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
 #include "pvp/pvp_screen_menu.h"
+#include "tutorial/fuw_tutorial.h"
 
 namespace kv {
 namespace {
@@ -51,7 +52,7 @@ Sequence LevelLostCrt() {
     if (GameState::lastBattleIsPVP && !IsMatchLost()) {
         PVPscreenMenu::SetNextBatllePVP(/*isWin=*/false);
         Flow::inst->Enter(GameStateType::REVIVE);
-    } else if (GameState::lastBattleIsPVP || !Menu_Gamover_Fail::inst->ShowUp()) {
+    } else if (GameState::lastBattleIsPVP || !(FUWtutorial::OnLvlLost() || Menu_Gamover_Fail::inst->ShowUp())) {
         MenuGamover::inst->Show(/*next=*/false, !GameState::lastBattleIsPVP);
     }
     HealthBar::inst->HideDown(kEnemyBarHideTime);

@@ -24,6 +24,7 @@
 #include "progression/experience/user_xp_menu.h"
 #include "publisher_sdk/quellory_sdk.h"
 #include "pvp/pvp_screen_menu.h"
+#include "tutorial/fuw_tutorial.h"
 
 namespace kv {
 namespace {
@@ -86,6 +87,7 @@ void GSt_lvlComplete::Apply() {
     StickmenController::inst->OnLvlComplete();
     BattleSteps::HideControls();
 
+    if (WasCampaignBattle()) FUWtutorial::OnLvlWin();
     // The coins are safe at once; the top bar counts them when they fly in.
     goldaForLvlComplete_default = EarnCoins();
     if (WasCampaignBattle()) UserXpMenu::inst->AddXpPerBattle();

@@ -1,0 +1,91 @@
+#include "tutorial/menu_tutorials.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <map>
+
+#include "combat/player_controller.h"
+#include "core/player_prefs_controller.h"
+#include "enemies/enemy_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "game/autoplay/scripted_player.h"
+#include "game/game_manager.h"
+#include "platform/base/journal.h"
+#include "platform/storage/disk.h"
+#include "support/game_run.h"
+#include "tutorial/fuw_tutorial.h"
+#include "tutorial/menu_blocking_collider.h"
+
+namespace kv {
+namespace {
+
+using enum InMenuTutorial;
+using Record = PlayerPrefsController;
+
+// A newcomer who follows arrow and hand and otherwise plays on. Fights are cut short.
+struct Road {
+    // Until `arrived`, or until the game is killed. True in the first case.
+    bool Sit(const std::function<bool()>& arrived, const std::function<bool()>& killed) {
+        Engine engine({.disk = &disk});
+        engine.Load("game")->Find("BootScreen")->SetActive(false);
+        GameManager::CanLoadGame = true;
+        engine.Step();
+        ScriptedPlayer player(ScriptedPlayer::Skill::PASSIVE, 1);
+        InMenuTutorial last = NONE;
+        for (; !arrived() && !killed(); engine.Step(0.05f)) {
+            if (last != Lesson::inMenuTutorial_curr) {
+                ++begun[last = Lesson::inMenuTutorial_curr];
+                if (std::getenv("KV_TELL")) std::printf("%.1f s, level %d: %d\n", double{Time::RealTime()}, *Record::level, int(last));
+            }
+            if (MenuTutorials::inst->timesGivenUp > 0 || Time::RealTime() > 900.f) {
+                ADD_FAILURE() << "stuck at level " << *Record::level << " in stage " << int(FUWtutorial::currStage());
+                return true;
+            }
+            const bool doomed = FUWtutorial::currStage() == FUWStage::Lvl_fail && Lesson::firstUserTutorialActive;
+            if (GameState::current == GameStateType::ACTIVE && !doomed && !Lesson::InGameTutorialActive())
+                EnemyController::inst->DealDamage(1e6f, false, {}, false, 0.f);
+        }
+        EXPECT_EQ(Journal::Texts(Journal::Kind::ERROR), std::vector<std::string>{});
+        shields = EquipTypePoolsController::inst->GetItemByTupleID({2000, -1}) != nullptr;
+        return arrived();
+    }
+
+    MemoryDisk disk;
+    std::map<InMenuTutorial, int> begun;
+    bool shields = false;
+};
+
+bool KnowsTheGame() {
+    return FUWtutorial::currStage() == FUWStage::Complete && Record::tutorial_PL_Booster_Complete &&
+           Record::tutorial_XpClaim_Complete && Record::tutorialLBX_add_complete && Record::DM_firstTimeClaim_tutorComplete_get();
+}
+bool Arrived() { return KnowsTheGame() || *Record::level > 16; }
+
+TEST(MenuTutorials, LeadANewcomerThroughEachLessonOnce) {
+    Road road;
+    road.Sit(Arrived, [] { return false; });
+    for (const InMenuTutorial lesson : {LBX_STAGE_1, IAP_BASIC, LBX_STAGE_2, ITEM_EQUIP, PLANET_MISSION, PATROL,
+                                        ITEM_UPGRADE, IAP_SKIPIT, PL_BOOSTER, XP_CLAIM, DM_MISSION_CLAIM})
+        EXPECT_EQ(road.begun[lesson], 1) << int(lesson);
+}
+
+// Each sitting gets one step further into a lesson than the one before, until that lesson is behind.
+TEST(MenuTutorials, DISABLED_SurviveARestartAtEveryStep) {
+    Road road;
+    std::map<InMenuTutorial, int> stepsSurvived;
+    for (bool arrived = false; !arrived;) {
+        std::map<InMenuTutorial, int> steps;
+        bool offered = false;
+        arrived = road.Sit(Arrived, [&] {
+            const InMenuTutorial lesson = Lesson::inMenuTutorial_curr;
+            const bool offers = MenuBlockingCollider::inst->OfferedButton() != nullptr;
+            if (std::exchange(offered, offers) == offers || ++steps[lesson] <= stepsSurvived[lesson]) return false;
+            return ++stepsSurvived[lesson] > 0;
+        });
+    }
+    EXPECT_TRUE(road.shields);
+}
+
+}  // namespace
+}  // namespace kv

@@ -3,6 +3,7 @@
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
+#include "game/autoplay/sample_record.h"
 #include "game/autoplay/service_steps.h"
 #include "game/autoplay/touch_script.h"
 #include "map/planet_start.h"
@@ -101,6 +102,7 @@ bool ReadSetting(Options& options, std::string_view name, std::string_view value
 void FightChoice::ApplyToRecord() const {
     if (level) PlayerPrefsController::LEVEL_KEY.Set(*level, kSaveLater);
     if (planet) StartRecordOnPlanet(*planet);
+    if (level > 1 || planet) MarkMenuTutorialsAsSeen();  // nothing stands between the player and the chosen fight
 }
 
 std::optional<std::string> FightChoice::ApplyToScene() const {

@@ -2,8 +2,8 @@
 
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
-#include "platform/interface/touch_gate.h"
 #include "platform/interface/screen.h"
+#include "platform/interface/touch_gate.h"
 
 namespace kv {
 namespace {

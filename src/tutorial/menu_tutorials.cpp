@@ -1,6 +1,7 @@
 #include "tutorial/menu_tutorials.h"
 
 #include "equipment/equip_item.h"
+#include "platform/base/time.h"
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "tutorial/fuw_tutorial.h"
@@ -12,7 +13,6 @@
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/mm_btn.h"
 #include "ui/menu/new_main_menu.h"
-#include "platform/base/time.h"
 
 namespace kv {
 namespace {

@@ -10,6 +10,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
+#include "platform/interface/scroll_rect.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
 #include "progression/daily_missions/dm_milestones.h"
@@ -25,7 +26,6 @@
 #include "tutorial/shop_hint.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/mm_btn.h"
-#include "platform/interface/scroll_rect.h"
 
 namespace kv {
 namespace {
@@ -123,7 +123,8 @@ Sequence MenuTutorials::WaitAndStartPlanetMissionTutorialCRT(float delay, Rect* 
     if (FUWtutorial::currStage() == FUWStage::Lvl_win_beforeMsg)
         TutorialController::inst->ShowRevengeHint();
     else
-        RoundHoleInst::inst->Show(mission, Vector3::All(kMissionSpotlight), kSpotlightTime, kHandDelay, kSpotlightShade);
+        RoundHoleInst::inst->Show(mission, Vector3::All(kMissionSpotlight), kSpotlightTime, kHandDelay,
+                                  kSpotlightShade);
 }
 
 void MenuTutorials::FollowMap() {
@@ -170,8 +171,9 @@ void MenuTutorials::FollowDailyMissions() {
         On(DM_MainButton::openedWindow, lesson, [this, lesson] {
             LeaveControl();
             After(kPauseBeforeClaim, [this, lesson] {
-Reveal(DailyRewardToClaim(lesson));
- PointAt(DailyRewardToClaim(lesson), kAbove, kBriskFade); });
+                Reveal(DailyRewardToClaim(lesson));
+                PointAt(DailyRewardToClaim(lesson), kAbove, kBriskFade);
+            });
         });
     }
     DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });

@@ -26,11 +26,13 @@ KV_COMPONENT(ShopHint);
 void ShopHint::OnCreate() {
     tweenArrowShow.Set(kQuickFadeTime, [this](float share) { SetAlpha(std::lerp(alphaFrom, alphaTo, share)); });
     tweenArrowShow.onComplete = [this] { OnFadeEnd(); };
-    tweenArrowSwing.Set(kSwingTime, [this](float share) { swing = share; }, Easing::Curve(arrowSwingCurve));
+    tweenArrowSwing.Set(
+        kSwingTime, [this](float share) { swing = share; }, Easing::Curve(arrowSwingCurve));
     tweenArrowSwing.looping = Tween::Looping::REPEAT;
     tweenArrowSwing.SetDelay(kPauseBetweenSwings);
     tweenArrowSwing.unscaledDeltaTime = true;
-    tweenPosGo.Set(1.f, [this](float share) { travelled = share; }, Easing::InOutQuad::inst);
+    tweenPosGo.Set(
+        1.f, [this](float share) { travelled = share; }, Easing::InOutQuad::inst);
     OnFadeEnd();
 }
 

@@ -11,9 +11,9 @@
 #include "platform/interface/button.h"
 #include "presentation/main_camera.h"
 #include "publisher_sdk/rate_us.h"
+#include "tutorial/menu_tutorials.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
-#include "tutorial/menu_tutorials.h"
 
 namespace kv {
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <map>
+#include <random>
 
 #include "combat/player_controller.h"
 #include "core/player_prefs_controller.h"
@@ -12,6 +12,9 @@
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
 #include "platform/base/journal.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/screen.h"
+#include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 #include "support/game_run.h"
 #include "tutorial/fuw_tutorial.h"
@@ -31,17 +34,19 @@ struct Road {
         engine.Load("game")->Find("BootScreen")->SetActive(false);
         GameManager::CanLoadGame = true;
         engine.Step();
-        ScriptedPlayer player(ScriptedPlayer::Skill::PASSIVE, 1);
+        if (!adsCome) Simulation::SetAdSupply(AdSupply::NO_FILL);
+        ScriptedPlayer player(ScriptedPlayer::Skill::STRONG, 1);
         InMenuTutorial last = NONE;
         for (; !arrived() && !killed(); engine.Step(0.05f)) {
             if (last != Lesson::inMenuTutorial_curr) {
                 ++begun[last = Lesson::inMenuTutorial_curr];
-                if (std::getenv("KV_TELL")) std::printf("%.1f s, level %d: %d\n", double{Time::RealTime()}, *Record::level, int(last));
             }
             if (MenuTutorials::inst->timesGivenUp > 0 || Time::RealTime() > 900.f) {
-                ADD_FAILURE() << "stuck at level " << *Record::level << " in stage " << int(FUWtutorial::currStage());
+                ADD_FAILURE() << "stuck at level " << *Record::level << " in stage " << int(FUWtutorial::currStage())
+                              << " at " << Time::RealTime() << " s";
                 return true;
             }
+            Invoke(eachFrame);
             const bool doomed = FUWtutorial::currStage() == FUWStage::Lvl_fail && Lesson::firstUserTutorialActive;
             if (GameState::current == GameStateType::ACTIVE && !doomed && !Lesson::InGameTutorialActive())
                 EnemyController::inst->DealDamage(1e6f, false, {}, false, 0.f);
@@ -53,12 +58,14 @@ struct Road {
 
     MemoryDisk disk;
     std::map<InMenuTutorial, int> begun;
-    bool shields = false;
+    Action eachFrame;
+    bool adsCome = true, shields = false;
 };
 
 bool KnowsTheGame() {
     return FUWtutorial::currStage() == FUWStage::Complete && Record::tutorial_PL_Booster_Complete &&
-           Record::tutorial_XpClaim_Complete && Record::tutorialLBX_add_complete && Record::DM_firstTimeClaim_tutorComplete_get();
+           Record::tutorial_XpClaim_Complete && Record::tutorialLBX_add_complete &&
+           Record::DM_firstTimeClaim_tutorComplete_get();
 }
 bool Arrived() { return KnowsTheGame() || *Record::level > 16; }
 
@@ -70,8 +77,34 @@ TEST(MenuTutorials, LeadANewcomerThroughEachLessonOnce) {
         EXPECT_EQ(road.begun[lesson], 1) << int(lesson);
 }
 
+TEST(MenuTutorials, HoldAgainstStrayTapsAndMissingAdvertisements) {
+    Road road;
+    road.adsCome = false;
+    road.eachFrame = [dice = std::minstd_rand(7)]() mutable {
+        const auto share = [&dice] { return static_cast<float>(dice() % 1000) / 1000.f; };
+        if (MenuBlockingCollider::inst->object->IsActive() && share() < 0.5f)
+            Pointer::Tap(Scale(Screen::Size(), Vector2{share(), share()}));
+    };
+    road.Sit(Arrived, [] { return false; });
+    for (const InMenuTutorial lesson : {LBX_STAGE_1, LBX_STAGE_2, PATROL, ITEM_UPGRADE, IAP_SKIPIT})
+        EXPECT_EQ(road.begun[lesson], 1) << int(lesson);
+}
+
+TEST(MenuTutorials, TeachTheLeagueMergingAndTheThirdBox) {
+    Road road;
+    road.eachFrame = [given = false]() mutable {
+        if (*Record::level < 11 || std::exchange(given, true)) return;
+        Record::AddCores(100, /*updateTxt=*/true);
+        for (int copy = 0; copy < 3; ++copy)
+            EquipTypePoolsController::inst->GenerateLoot(MenuTutorials::inst->gunItem, 1, 1, kSaveNow);
+    };
+    road.Sit([] { return Record::tutorialPvpComplete || *Record::level > 20; }, [] { return false; });
+    for (const InMenuTutorial lesson : {LBX_ADDITIONAL, ITEM_MERGE, PVP})
+        EXPECT_EQ(road.begun[lesson], 1) << int(lesson);
+}
+
 // Each sitting gets one step further into a lesson than the one before, until that lesson is behind.
-TEST(MenuTutorials, DISABLED_SurviveARestartAtEveryStep) {
+TEST(MenuTutorials, SurviveARestartAtEveryStep) {
     Road road;
     std::map<InMenuTutorial, int> stepsSurvived;
     for (bool arrived = false; !arrived;) {

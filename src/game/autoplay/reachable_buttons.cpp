@@ -1,7 +1,9 @@
 #include "game/autoplay/reachable_buttons.h"
 
 #include "core/game_state.h"
+#include "core/lesson.h"
 #include "game/autoplay/way_across_map.h"
+#include "level_end/boosters/powerup_popup.h"
 #include "level_end/win/menu_gamover_win_pvp.h"
 #include "map/ui/planets_menu.h"
 #include "platform/interface/button.h"
@@ -9,12 +11,10 @@
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "publisher_sdk/ads_controller.h"
+#include "tutorial/menu_blocking_collider.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
 #include "ui/top_bar/top_ui.h"
-#include "tutorial/menu_blocking_collider.h"
-#include "core/lesson.h"
-#include "level_end/boosters/powerup_popup.h"
 
 namespace kv {
 namespace {
@@ -45,7 +45,8 @@ std::vector<Button*> ReachableButtons() {
 }
 
 Button* WayOnToNextFight() {
-    if (const MenuBlockingCollider* lesson = MenuBlockingCollider::inst; lesson != nullptr && lesson->object->IsActive())
+    if (const MenuBlockingCollider* lesson = MenuBlockingCollider::inst;
+        lesson != nullptr && lesson->object->IsActive())
         return lesson->OfferedButton();
     std::vector<Button*> buttons = ReachableButtons();
     if (const NewMainMenu* bar = NewMainMenu::inst; bar != nullptr) {
@@ -56,7 +57,8 @@ Button* WayOnToNextFight() {
     std::erase_if(buttons, [](const Button* button) { return button->object->Name() == "Buy"; });
 
     if (Lesson::inMenuTutorial_curr == InMenuTutorial::PL_BOOSTER) {
-        const auto offer = std::ranges::find_if(buttons, [](const Button* button) { return button->object->GetInParents<PowerupOffer>() != nullptr; });
+        const auto offer = std::ranges::find_if(
+            buttons, [](const Button* button) { return button->object->GetInParents<PowerupOffer>() != nullptr; });
         return offer != buttons.end() ? *offer : nullptr;
     }
     for (const std::string_view name : kWaysOn) {

@@ -43,7 +43,7 @@ constexpr float kSpotlightTime = 0.35f;
 constexpr float kSpotlightShade = 90.f / 255.f;
 constexpr float kMissionSpotlight = 350.f, kPopupSpotlight = 670.f;
 constexpr float kLargeHand = 30.f, kSmallHand = 15.f;
-constexpr float kPatrolButtonAngle = 115.f, kPatrolClaimAngle = 230.f, kExperienceAngle = 210.f;
+constexpr float kPatrolButtonAngle = -115.f, kPatrolClaimAngle = 230.f, kExperienceAngle = 210.f;
 
 const MissionPointer* EasiestMission() {
     for (const MissionHardType hardness : {MissionHardType::EASY, MissionHardType::MEDIUM}) {

@@ -167,7 +167,7 @@ bool MenuTutorials::CheckStartPlBoosterTutorial() {
     if (Record::tutorial_PL_Booster_Complete || !Record::tutorial_IAP_Skipit_Complete) return false;
     if (*Record::skipits <= 0) Record::AddSkipits(1, /*updateTxt=*/true);
     Lesson::inMenuTutorial_curr = PL_BOOSTER;
-    shopHint->Show(PowerupController::inst->powerupPopup->body, kBelow, kBriskFade);
+    shopHint->Show(PowerupController::inst->powerupPopup->body, kAbove, kBriskFade);
     return true;
 }
 

@@ -85,7 +85,7 @@ Sequence TutorialController::DissolveLater(const Caption& hint) {
 
 void TutorialController::ShowUpgradeHint1() {
     upgradeHintMode = 1;
-    ShowUpgradeCaption({35.f, -237.f}, UpgradeBackground(148, 0, 185), "Use coins and blueprints to upgrade", 17.f);
+    ShowUpgradeCaption({35.f, -360.f}, UpgradeBackground(148, 0, 185), "Use coins and blueprints to upgrade", 17.f);
 }
 
 void TutorialController::ShowUpgradeHint2() {

@@ -61,7 +61,8 @@ TEST(Road, ANewPlayerWinsFiveLevelsAndLosesOneFightOnTheWay) {
             int levelAfter, coinsAfter;
         } battles[] = {{Skill::STRONG, LEVEL_COMPLETE, 2, 100}, {Skill::PASSIVE, LEVEL_LOST, 2, 125},
                        {Skill::STRONG, LEVEL_COMPLETE, 3, 225}, {Skill::STRONG, LEVEL_COMPLETE, 4, 325},
-                       {Skill::STRONG, LEVEL_COMPLETE, 5, 425}, {Skill::STRONG, LEVEL_COMPLETE, 6, 475}};
+                       {Skill::STRONG, LEVEL_COMPLETE, 5, 925}, {Skill::STRONG, LEVEL_COMPLETE, 6, 975}};
+        // At level 4 the lesson on the shop adds 500 coins.
         for (const auto& battle : battles) {
             player.skill = battle.skill;
             ASSERT_TRUE(game.StepUntilState(CLEANUP, kLongestBattle));
@@ -82,7 +83,7 @@ TEST(Road, ANewPlayerWinsFiveLevelsAndLosesOneFightOnTheWay) {
     GameRun again({.disk = &disk});
     again.Start();
     EXPECT_EQ(*Record::level, 6);
-    EXPECT_EQ(*Record::coins, 475);
+    EXPECT_EQ(*Record::coins, 975);
     EXPECT_TRUE(Record::IsTutuorialBlock1Complete());
 }
 

@@ -46,7 +46,7 @@ struct Road {
                               << " at " << Time::RealTime() << " s";
                 return true;
             }
-            Invoke(eachFrame);
+            if (eachFrame) eachFrame();
             const bool doomed = FUWtutorial::currStage() == FUWStage::Lvl_fail && Lesson::firstUserTutorialActive;
             if (GameState::current == GameStateType::ACTIVE && !doomed && !Lesson::InGameTutorialActive())
                 EnemyController::inst->DealDamage(1e6f, false, {}, false, 0.f);
@@ -110,7 +110,7 @@ TEST(MenuTutorials, SurviveARestartAtEveryStep) {
     for (bool arrived = false; !arrived;) {
         std::map<InMenuTutorial, int> steps;
         bool offered = false;
-        arrived = road.Sit(Arrived, [&] {
+        arrived = road.Sit([] { return FUWtutorial::currStage() == FUWStage::Complete; }, [&] {
             const InMenuTutorial lesson = Lesson::inMenuTutorial_curr;
             const bool offers = MenuBlockingCollider::inst->OfferedButton() != nullptr;
             if (std::exchange(offered, offers) == offers || ++steps[lesson] <= stepsSurvived[lesson]) return false;

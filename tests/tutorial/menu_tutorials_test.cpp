@@ -19,12 +19,15 @@
 #include "support/game_run.h"
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/menu_blocking_collider.h"
+#include "equipment/equip_slots_controller.h"
 
 namespace kv {
 namespace {
 
 using enum InMenuTutorial;
 using Record = PlayerPrefsController;
+
+constexpr int kShield = 2000, kGun = 1000;
 
 // A newcomer who follows arrow and hand and otherwise plays on. Fights are cut short.
 struct Road {
@@ -52,14 +55,16 @@ struct Road {
                 EnemyController::inst->DealDamage(1e6f, false, {}, false, 0.f);
         }
         EXPECT_EQ(Journal::Texts(Journal::Kind::ERROR), std::vector<std::string>{});
-        shields = EquipTypePoolsController::inst->GetItemByTupleID({2000, -1}) != nullptr;
+        for (const int uid : {kShield, kGun}) owned[uid] = EquipTypePoolsController::inst->instances_primID_rarLvl[uid].size();
+wearsGun = EquipSlotsController::inst->FindFirstSlotWithItem(MenuTutorials::inst->gunItem, /*uidOnly=*/true) != nullptr;
         return arrived();
     }
 
     MemoryDisk disk;
     std::map<InMenuTutorial, int> begun;
     Action eachFrame;
-    bool adsCome = true, shields = false;
+    std::map<int, std::size_t> owned;
+bool adsCome = true, wearsGun = false;
 };
 
 bool KnowsTheGame() {
@@ -117,7 +122,9 @@ TEST(MenuTutorials, SurviveARestartAtEveryStep) {
             return ++stepsSurvived[lesson] > 0;
         });
     }
-    EXPECT_TRUE(road.shields);
+    EXPECT_EQ(road.owned[kShield], 2u);  // the robot's own, and the gift
+EXPECT_EQ(road.owned[kGun], 1u);
+EXPECT_TRUE(road.wearsGun);
 }
 
 }  // namespace

@@ -19,7 +19,7 @@
 #include "support/game_run.h"
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/menu_blocking_collider.h"
-#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_item.h"
 
 namespace kv {
 namespace {
@@ -56,7 +56,8 @@ struct Road {
         }
         EXPECT_EQ(Journal::Texts(Journal::Kind::ERROR), std::vector<std::string>{});
         for (const int uid : {kShield, kGun}) owned[uid] = EquipTypePoolsController::inst->instances_primID_rarLvl[uid].size();
-wearsGun = EquipSlotsController::inst->FindFirstSlotWithItem(MenuTutorials::inst->gunItem, /*uidOnly=*/true) != nullptr;
+const EquipItem* gun = EquipTypePoolsController::inst->GetItemByTupleID({kGun, -1});
+wearsGun = gun != nullptr && gun->selectedInSlot != nullptr;
         return arrived();
     }
 

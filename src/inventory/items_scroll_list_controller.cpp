@@ -173,8 +173,10 @@ void ItemsScrollListController::UpdateItemsList_inMergeSystem(const EquipItem* c
 }
 
 EquipItem* ItemsScrollListController::GetFirstUnequippedItem() const {
-    const auto found = std::ranges::find_if(
-        siblingItemsList, [](const EquipItem* item) { return IsShown(item) && item->selectedInSlot == nullptr; });
+    // While the page is closed its tiles are out of date: what counts is what it will show.
+    const auto found = std::ranges::find_if(siblingItemsList, [](const EquipItem* item) {
+        return (InventoryMenu::inst->IsOff() ? item->IsUnlocked() : IsShown(item)) && item->selectedInSlot == nullptr;
+    });
     return found != siblingItemsList.end() ? *found : nullptr;
 }
 

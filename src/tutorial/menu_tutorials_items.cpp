@@ -62,10 +62,8 @@ void MenuTutorials::FollowEquipping() {
     InventoryMenu& inventory = *InventoryMenu::inst;
     EquipItemScreen& screen = *EquipItemScreen::inst;
     On(inventory.showing, ITEM_EQUIP, [this] { LeaveControl(); });
-    On(inventory.shown, ITEM_EQUIP, [this] {
-// Only now does the list show what came while it was closed.
-itemToEquip = ItemsScrollListController::inst->GetFirstUnequippedItem();
-PointAt(itemToEquip != nullptr ? itemToEquip->object : nullptr, kBelow, kSlowFade); });
+    On(inventory.shown, ITEM_EQUIP,
+       [this] { PointAt(itemToEquip != nullptr ? itemToEquip->object : nullptr, kBelow, kSlowFade); });
     On(screen.showing, ITEM_EQUIP, [this] { LeaveControl(); });
     On(screen.shown, ITEM_EQUIP,
        [this, &screen] { PointAt(screen.GetEquipBtn_forTutorial()->object, kBelow, kSlowFade); });

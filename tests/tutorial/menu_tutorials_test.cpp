@@ -8,6 +8,7 @@
 #include "combat/player_controller.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
+#include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
@@ -19,7 +20,6 @@
 #include "support/game_run.h"
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/menu_blocking_collider.h"
-#include "equipment/equip_item.h"
 
 namespace kv {
 namespace {
@@ -55,9 +55,10 @@ struct Road {
                 EnemyController::inst->DealDamage(1e6f, false, {}, false, 0.f);
         }
         EXPECT_EQ(Journal::Texts(Journal::Kind::ERROR), std::vector<std::string>{});
-        for (const int uid : {kShield, kGun}) owned[uid] = EquipTypePoolsController::inst->instances_primID_rarLvl[uid].size();
-const EquipItem* gun = EquipTypePoolsController::inst->GetItemByTupleID({kGun, -1});
-wearsGun = gun != nullptr && gun->selectedInSlot != nullptr;
+        for (const int uid : {kShield, kGun})
+            owned[uid] = EquipTypePoolsController::inst->instances_primID_rarLvl[uid].size();
+        const EquipItem* gun = EquipTypePoolsController::inst->GetItemByTupleID({kGun, -1});
+        wearsGun = gun != nullptr && gun->selectedInSlot != nullptr;
         return arrived();
     }
 
@@ -65,7 +66,7 @@ wearsGun = gun != nullptr && gun->selectedInSlot != nullptr;
     std::map<InMenuTutorial, int> begun;
     Action eachFrame;
     std::map<int, std::size_t> owned;
-bool adsCome = true, wearsGun = false;
+    bool adsCome = true, wearsGun = false;
 };
 
 bool KnowsTheGame() {
@@ -116,16 +117,18 @@ TEST(MenuTutorials, SurviveARestartAtEveryStep) {
     for (bool arrived = false; !arrived;) {
         std::map<InMenuTutorial, int> steps;
         bool offered = false;
-        arrived = road.Sit([] { return FUWtutorial::currStage() == FUWStage::Complete; }, [&] {
-            const InMenuTutorial lesson = Lesson::inMenuTutorial_curr;
-            const bool offers = MenuBlockingCollider::inst->OfferedButton() != nullptr;
-            if (std::exchange(offered, offers) == offers || ++steps[lesson] <= stepsSurvived[lesson]) return false;
-            return ++stepsSurvived[lesson] > 0;
-        });
+        arrived = road.Sit([] { return FUWtutorial::currStage() == FUWStage::Complete; },
+                           [&] {
+                               const InMenuTutorial lesson = Lesson::inMenuTutorial_curr;
+                               const bool offers = MenuBlockingCollider::inst->OfferedButton() != nullptr;
+                               if (std::exchange(offered, offers) == offers || ++steps[lesson] <= stepsSurvived[lesson])
+                                   return false;
+                               return ++stepsSurvived[lesson] > 0;
+                           });
     }
     EXPECT_EQ(road.owned[kShield], 2u);  // the robot's own, and the gift
-EXPECT_EQ(road.owned[kGun], 1u);
-EXPECT_TRUE(road.wearsGun);
+    EXPECT_EQ(road.owned[kGun], 1u);
+    EXPECT_TRUE(road.wearsGun);
 }
 
 }  // namespace

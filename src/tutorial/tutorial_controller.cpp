@@ -100,7 +100,7 @@ void TutorialController::ShowUpgradeHint3() {
 
 void TutorialController::ShowRevengeHint() {
     upgradeHintMode = 0;
-    ShowUpgradeCaption({40.f, -170.f}, UpgradeBackground(255, 57, 0), "TAKE REVENGE !", 22.f);
+    ShowUpgradeCaption({40.f, 250.f}, UpgradeBackground(255, 57, 0), "TAKE REVENGE !", 22.f);
 }
 
 void TutorialController::ShowUpgradeCaption(Vector2 position, Color background, const char* text, float fontSize) {

@@ -204,6 +204,7 @@ void EnemyBossAbstract::Disable() {
     for (EnemyModule* part : bodyParts) part->Disable();
     LeaveRageMode();
     volley.reset();
+    forecast.Forget();
     dismissed.Raise();
 }
 

@@ -1,13 +1,14 @@
 #include "bosses/enemy_boss.h"
 #include "enemies/duel.h"
 #include "game/autoplay/sparring.h"
+#include "platform/graphics/particle_system.h"
 
 namespace kv {
 namespace {
 
 using enum EnemyBossAttackType;
 
-constexpr int kFregate = 100, kLizardKing = 101, kElemental = 102, kMechadzilla = 104;
+constexpr int kFregate = 100, kLizardKing = 101, kElemental = 102, kShredder = 103, kMechadzilla = 104;
 constexpr std::size_t kWeakPoint = 3;
 
 // With a health of 1.
@@ -27,6 +28,18 @@ void Begin(EnemyBossAbstract& boss, EnemyBossAttackType kind) {
     const auto all = std::exchange(boss._availableAttacks, {kind});
     boss.Attack();
     boss._availableAttacks = all;
+}
+
+// Seconds between the moments at which an attack is cut into.
+float Stride() { return std::getenv("KV_THOROUGH") != nullptr ? 0.1f : 1.5f; }
+
+// Flames, beams, stars and the like, which go on until they are stopped.
+std::vector<std::string> RunningEffects(const Enemy& boss) {
+    std::vector<std::string> names;
+    for (const ParticleSystem* effect : boss.object->GetAllInChildren<ParticleSystem>()) {
+        if (effect->loop && effect->IsPlaying()) names.emplace_back(effect->object->Name());
+    }
+    return names;
 }
 
 TEST(Boss, TakesAHitByHowWellItWasAimed) {
@@ -87,6 +100,81 @@ TEST(Elemental, FallsOnceWhenBothHeartsBehindItsArmourAreBroken) {
     EXPECT_EQ(HitAt(0, 0.1f), 0.f);
 }
 
+TEST(EveryBoss, ReplacesAnOverusedAttackInItsOwnOrder) {
+    const struct {
+        int id;
+        std::vector<EnemyBossAttackType> drawn;
+        EnemyBossAttackType last;
+    } cases[] = {
+        {kFregate, {ShortSecond, Short, Continuing, Short, Short, Short}, ChargedUnavoidable},
+        {kElemental, {Continuing, Continuing, Continuing, ChargedUnavoidable, Continuing}, ShortSecond},
+        {kShredder, {ChargedUnavoidable, Continuing, Short, Short, Short, Short}, ShortSecond},
+        {kLizardKing, {Continuing, Continuing, Continuing, ChargedUnavoidable, Continuing}, Combo},
+        {kLizardKing, {Counter, Counter, Counter, Counter}, Counter},
+        {kMechadzilla, {Continuing, Continuing, Continuing, ChargedUnavoidable, Continuing}, TailBlow},
+    };
+    Duel duel;
+    for (const auto& [id, drawn, last] : cases) {
+        EnemyBossAbstract& boss = Face(id);
+        EnemyBossAttackType chosen{};
+        for (const EnemyBossAttackType kind : drawn) chosen = boss.CorrectDamageType(kind);
+        EXPECT_EQ(chosen, last) << boss.enemyName;
+    }
+}
+
+TEST(EveryBoss, DealsAllOfAnAttackThroughItsClipsAndWeapons) {
+    const auto totalOf = [](int id, EnemyBossAttackType kind) {
+        if (kind == Short && id == kElemental) return 0.35f;
+        if (kind == Short || kind == ShortSecond) return 0.25f;
+        return kind == FireBreath ? 0.3f : 0.4f;
+    };
+    Duel duel;
+    for (int id = kFregate; id <= kMechadzilla; ++id) {
+        for (const EnemyBossAttackType kind : std::vector(Face(id)._availableAttacks)) {
+            EnemyBossAbstract& boss = Face(id);
+            Begin(boss, kind);
+            EXPECT_NEAR(duel.HurtWithin(5.f), totalOf(id, kind), 1e-3f)
+                << boss.enemyName << ", attack " << static_cast<int>(kind);
+            EXPECT_FALSE(boss.isAttacking);
+        }
+    }
+}
+
+TEST(EveryBoss, StartsCleanAfterAFightThatEndedInTheMiddleOfAnAttack) {
+    const std::pair<const char*, void (*)()> endings[] = {
+        {"its fall", [] { Duel::Hit(100.f); }},
+        {"the player's fall in its rage",
+         [] {
+             Duel::Hit(0.7f / 0.15f);
+             Duel::director().OnPlayerDefeated();
+         }},
+    };
+    Duel duel;
+    for (int id = kFregate; id <= kMechadzilla; ++id) {
+        EnemyBossAbstract& boss = Face(id);
+        const auto effectsAtRest = RunningEffects(boss);
+        for (const EnemyBossAttackType kind : std::vector(boss._availableAttacks)) {
+            for (const auto& [name, end] : endings) {
+                for (float at = 0.2f; at < 4.5f; at += Stride()) {
+                    SCOPED_TRACE(testing::Message() << boss.enemyName << ", attack " << static_cast<int>(kind) << ": "
+                                                    << name << " at " << at);
+                    Begin(Face(id), kind);
+                    Sparring::Wait(at);
+                    if (!boss.isAttacking) break;
+                    end();
+                    Face(id);
+                    ASSERT_FALSE(boss.rageMode || boss.charging || boss.invincible || boss.NextBlow());
+                    ASSERT_TRUE(std::ranges::none_of(boss.bodyParts, &EnemyModule::tossed));
+                    ASSERT_EQ(RunningEffects(boss), effectsAtRest);
+                    boss.SetAllowBehaviour(true);
+                    for (int step = 0; step < 50 && !boss.isAttacking; ++step) Sparring::Wait(0.1f);
+                    ASSERT_TRUE(boss.isAttacking);
+                }
+            }
+        }
+    }
+}
+
 TEST(EveryBoss, ActsAgainWhateverCutsIntoAnAttack) {
     const std::pair<const char*, void (*)(EnemyBossAbstract&)> interruptions[] = {
         {"stun", [](EnemyBossAbstract& boss) { boss.Stun(); }},
@@ -97,12 +185,11 @@ TEST(EveryBoss, ActsAgainWhateverCutsIntoAnAttack) {
              boss.Tease();
          }},
     };
-    const float stride = std::getenv("KV_THOROUGH") != nullptr ? 0.1f : 1.5f;
     Duel duel;
     for (int id = kFregate; id <= kMechadzilla; ++id) {
         for (const EnemyBossAttackType kind : std::vector(Face(id)._availableAttacks)) {
             for (const auto& [name, interrupt] : interruptions) {
-                for (float at = 0.2f; at < 4.5f; at += stride) {
+                for (float at = 0.2f; at < 4.5f; at += Stride()) {
                     EnemyBossAbstract& boss = Face(id);
                     Begin(boss, kind);
                     Sparring::Wait(at);

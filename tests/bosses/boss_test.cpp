@@ -12,7 +12,10 @@ constexpr int kFregate = 100, kLizardKing = 101, kElemental = 102, kShredder = 1
 constexpr std::size_t kWeakPoint = 3;
 
 // With a health of 1.
-EnemyBossAbstract& Face(int id) { return dynamic_cast<EnemyBossAbstract&>(Sparring::Face(Duel::Built(id))); }
+EnemyBossAbstract& Face(int id) {
+    Enemy& boss = Duel::Built(id);
+    return dynamic_cast<EnemyBossAbstract&>(Sparring::Face(boss, {.customHealthMultiplier = 1.f / boss.healthTotal}));
+}
 
 // What the boss loses by it.
 float HitAt(std::size_t part, float damage, float aim = 1.f) {

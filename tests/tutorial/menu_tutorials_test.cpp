@@ -17,6 +17,8 @@
 #include "platform/interface/screen.h"
 #include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
+#include "progression/daily_missions/daily_missions_controller.h"
+#include "progression/daily_missions/dm_milestones.h"
 #include "support/game_run.h"
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/menu_blocking_collider.h"
@@ -28,6 +30,7 @@ using enum InMenuTutorial;
 using Record = PlayerPrefsController;
 
 constexpr int kShield = 2000, kGun = 1000;
+constexpr int kGunsInWindfall = 3;
 
 // A newcomer who follows arrow and hand and otherwise plays on. Fights are cut short.
 struct Road {
@@ -39,20 +42,25 @@ struct Road {
         engine.Step();
         if (!adsCome) Simulation::SetAdSupply(AdSupply::NO_FILL);
         ScriptedPlayer player(ScriptedPlayer::Skill::STRONG, 1);
-        InMenuTutorial last = NONE;
+        InMenuTutorial last = NONE, lastBegun = NONE;
         for (; !arrived() && !killed(); engine.Step(0.05f)) {
             if (last != Lesson::inMenuTutorial_curr) {
                 ++begun[last = Lesson::inMenuTutorial_curr];
+                if (last != NONE) lastBegun = last;
             }
             if (MenuTutorials::inst->timesGivenUp > 0 || Time::RealTime() > 900.f) {
                 ADD_FAILURE() << "stuck at level " << *Record::level << " in stage " << int(FUWtutorial::currStage())
-                              << " at " << Time::RealTime() << " s";
+                              << " at " << Time::RealTime() << " s, after lesson " << int(lastBegun);
                 return true;
             }
             if (eachFrame) eachFrame();
             const bool doomed = FUWtutorial::currStage() == FUWStage::Lvl_fail && Lesson::firstUserTutorialActive;
-            if (GameState::current == GameStateType::ACTIVE && !doomed && !Lesson::InGameTutorialActive())
+            if (GameState::current != GameStateType::ACTIVE || doomed || Lesson::InGameTutorialActive()) continue;
+            if (losesFights) {
+                PlayerController::inst->DealDamage(1e6f, 1e6f, DamageType::UNAVOIDABLE_PROJECTILE);
+            } else {
                 EnemyController::inst->DealDamage(1e6f, false, {}, false, 0.f);
+            }
         }
         EXPECT_EQ(Journal::Texts(Journal::Kind::ERROR), std::vector<std::string>{});
         for (const int uid : {kShield, kGun})
@@ -66,7 +74,7 @@ struct Road {
     std::map<InMenuTutorial, int> begun;
     Action eachFrame;
     std::map<int, std::size_t> owned;
-    bool adsCome = true, wearsGun = false;
+    bool adsCome = true, losesFights = false, wearsGun = false;
 };
 
 bool KnowsTheGame() {
@@ -97,15 +105,21 @@ TEST(MenuTutorials, HoldAgainstStrayTapsAndMissingAdvertisements) {
         EXPECT_EQ(road.begun[lesson], 1) << int(lesson);
 }
 
-TEST(MenuTutorials, TeachTheLeagueMergingAndTheThirdBox) {
-    Road road;
-    road.eachFrame = [given = false]() mutable {
+// From level 11 on the player has what the last lessons need: cores and guns to merge.
+Action Windfall() {
+    return [given = false]() mutable {
         if (*Record::level < 11 || std::exchange(given, true)) return;
         Record::AddCores(100, /*updateTxt=*/true);
-        for (int copy = 0; copy < 3; ++copy)
+        for (int copy = 0; copy < kGunsInWindfall; ++copy)
             EquipTypePoolsController::inst->GenerateLoot(MenuTutorials::inst->gunItem, 1, 1, kSaveNow);
     };
-    road.Sit([] { return Record::tutorialPvpComplete || *Record::level > 20; }, [] { return false; });
+}
+bool KnowsTheLeague() { return Record::tutorialPvpComplete || *Record::level > 20; }
+
+TEST(MenuTutorials, TeachTheLeagueMergingAndTheThirdBox) {
+    Road road;
+    road.eachFrame = Windfall();
+    road.Sit(KnowsTheLeague, [] { return false; });
     for (const InMenuTutorial lesson : {LBX_ADDITIONAL, ITEM_MERGE, PVP})
         EXPECT_EQ(road.begun[lesson], 1) << int(lesson);
 }
@@ -113,22 +127,53 @@ TEST(MenuTutorials, TeachTheLeagueMergingAndTheThirdBox) {
 // Each sitting gets one step further into a lesson than the one before, until that lesson is behind.
 TEST(MenuTutorials, SurviveARestartAtEveryStep) {
     Road road;
+    road.eachFrame = Windfall();
     std::map<InMenuTutorial, int> stepsSurvived;
-    for (bool arrived = false; !arrived;) {
-        std::map<InMenuTutorial, int> steps;
-        bool offered = false;
-        arrived = road.Sit([] { return FUWtutorial::currStage() == FUWStage::Complete; },
-                           [&] {
-                               const InMenuTutorial lesson = Lesson::inMenuTutorial_curr;
-                               const bool offers = MenuBlockingCollider::inst->OfferedButton() != nullptr;
-                               if (std::exchange(offered, offers) == offers || ++steps[lesson] <= stepsSurvived[lesson])
-                                   return false;
-                               return ++stepsSurvived[lesson] > 0;
-                           });
-    }
+    const auto limpOn = [&](const std::function<bool()>& goal) {
+        for (bool arrived = false; !arrived;) {
+            std::map<InMenuTutorial, int> steps;
+            bool offered = false;
+            arrived = road.Sit(goal, [&] {
+                const InMenuTutorial lesson = Lesson::inMenuTutorial_curr;
+                const bool offers = MenuBlockingCollider::inst->OfferedButton() != nullptr;
+                if (std::exchange(offered, offers) == offers || ++steps[lesson] <= stepsSurvived[lesson]) return false;
+                return ++stepsSurvived[lesson] > 0;
+            });
+        }
+    };
+    limpOn([] { return FUWtutorial::currStage() == FUWStage::Complete; });
     EXPECT_EQ(road.owned[kShield], 2u);  // the robot's own, and the gift
     EXPECT_EQ(road.owned[kGun], 1u);
     EXPECT_TRUE(road.wearsGun);
+
+    limpOn(KnowsTheLeague);
+    for (const InMenuTutorial lesson : {ITEM_UPGRADE, LBX_ADDITIONAL, ITEM_MERGE, PVP})
+        EXPECT_GT(stepsSurvived[lesson], 0) << int(lesson);
+}
+
+TEST(MenuTutorials, FreeTheMenuAfterALostRematchAndOfferAnother) {
+    Road road;
+    bool lost = false, wasFree = false;
+    road.eachFrame = [&] {
+        const bool rematch = FUWtutorial::currStage() == FUWStage::Lvl_win_afterMsg;
+        lost |= rematch && GameState::current == GameStateType::LEVEL_LOST;
+        road.losesFights = rematch && !lost;
+        wasFree |= lost && rematch && !Lesson::firstUserTutorialActive;
+    };
+    road.Sit([] { return FUWtutorial::currStage() == FUWStage::Complete; }, [] { return false; });
+    EXPECT_TRUE(wasFree);
+}
+
+TEST(MenuTutorials, LeadToTheFirstMilestoneOfTheWeek) {
+    Road road;
+    road.eachFrame = [] {
+        if (!Record::DM_firstTimeClaim_tutorComplete_get() || Lesson::InMenuTutorialActive()) return;
+        DM_WeeklyMsRewards& track = *DailyMissionsController::inst->weeklyMsRewards;
+        if (track.GetMilestoneToClaim() == nullptr) track.OnMissionFinished();
+    };
+    road.Sit([] { return Record::DM_milestone_firstTimeClaim_tutorComplete_get() || *Record::level > 16; },
+             [] { return false; });
+    EXPECT_EQ(road.begun[DM_MILESTONE_CLAIM], 1);
 }
 
 }  // namespace

@@ -24,11 +24,7 @@ void GirlTextController::OnCreate() {
     tweenHintAppear.Set(1.f, [this](float x) { rectTransform->SetAnchoredX(x); });
     tweenHintAppear.onPrepared = [this] { SetActive(true); };
     tweenHintAppear.onComplete = [this] { SetActive(hintAppearing); };
-    tweenTextAppear.Set(kTypingTime, [this](float share) {
-        const float typed = share * static_cast<float>(textAppearCurr.size());
-        tmp->text = textAppearCurr.substr(0, static_cast<std::size_t>(typed));
-    });
-    for (Tween* tween : {&tweenHintAppear, &tweenTextAppear}) tween->unscaledDeltaTime = true;
+    tweenHintAppear.unscaledDeltaTime = true;
     SetActive(false);
 }
 
@@ -49,9 +45,7 @@ void GirlTextController::Hide(float time, float startDelay) {
 void GirlTextController::Say(std::string_view words, Vector2 position, Color background, float startDelay) {
     girlParentTransform->SetAnchoredPosition(position);
     bckImage->color = background;
-    textAppearCurr = words;
-    tmp->text.clear();
-    tweenTextAppear.Start(startDelay + kTypingDelay);
+    typewriter.Type(startDelay + kTypingDelay, tmp, words, kTypingTime);
     hintAppearing = true;
     rectTransform->SetAnchoredX(kHiddenX);
     Slide(kHiddenX, shownX, kSlideInTime, Easing::OutQuad::inst, startDelay);
@@ -70,7 +64,7 @@ void GirlTextController::SetActive(bool onScreen) {
     girlParentTransform->object->SetActive(onScreen);
     if (onScreen) return;
     rectTransform->SetAnchoredX(shownX);
-    tweenTextAppear.Break();
+    typewriter.Stop();
 }
 
 }  // namespace kv

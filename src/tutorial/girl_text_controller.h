@@ -4,6 +4,7 @@
 
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
+#include "tutorial/typewriter.h"
 
 namespace kv {
 
@@ -38,8 +39,8 @@ private:
 
     float shownX = 0.f;
     bool hintAppearing = false;
-    std::string_view textAppearCurr;
-    TweenValue tweenHintAppear, tweenTextAppear;
+    TweenValue tweenHintAppear;
+    Typewriter typewriter;
 };
 
 }  // namespace kv

@@ -5,6 +5,7 @@
 #include "core/lesson.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
+#include "tutorial/typewriter.h"
 
 namespace kv {
 
@@ -64,7 +65,6 @@ public:
     void ShowHint(float time);
     void HideHint(Action completeAction, float time, float startDelay);
     void DissolveHintAction(ValueCallback updateAction, Action completeAction);
-    // Types at most one character a frame. A new text replaces one that is being typed.
     void ShowText(float startDelay, Text* target, std::string_view text, float time, Action onComplete);
 
     bool hintActive = false;  // from any slide until a dissolve ends, or the first block lesson
@@ -119,22 +119,17 @@ private:
     void BuildPanelTweens();
     void Slide(Vector2 from, Vector2 to, float time, Easing easing, float delay);
     void OnSlideEnd();
-    void TypeNextCharacter();
     void SwingArrow(float share);
 
     Vector2 hintPosStd, hintPosHiddenLeft, hintPosFrom, hintPosDiff;
     Vector2 arrowPosFrom;
     TweenValue tweenHintAppear;
     TweenValue tweenHintHide;
-    TweenValue tweenTextAppear;
     TweenValue tweenArrowDodgeSwing;
     Action hintHideCompleteAction;
     bool hintAppearing = false;
 
-    Text* tmpTextAppear = nullptr;
-    std::string textAppearCurr;
-    int textAppearLength = 0;
-    int textAppearID = 0;  // how many characters show
+    Typewriter typewriter;
 
     int upgradeHintMode = 0;
 };

@@ -1,4 +1,3 @@
-#include "platform/base/number_text.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/text.h"
@@ -12,7 +11,6 @@ constexpr float kDissolveTime = 0.3f;
 constexpr float kArrowSwingTime = 0.681f;
 constexpr float kPauseBetweenSwings = 0.55f;
 constexpr Vector2 kArrowSwing{0.f, -20.f};
-constexpr std::size_t kLongestCaption = 64;  // bytes
 
 }  // namespace
 
@@ -27,10 +25,7 @@ void TutorialController::BuildPanelTweens() {
     tweenHintHide.Set(1.f, 0.f, kDissolveTime);
     tweenHintHide.tweenEvent = {[this] { hintActive = false; }, 1.f};
 
-    tweenTextAppear.Set(1.f);
-    tweenTextAppear.looping = Tween::Looping::REPEAT;
-    tweenTextAppear.onPrepared = [this] { TypeNextCharacter(); };
-    for (std::string* typed : {&textAppearCurr, &dodgeCaption.text->text}) typed->reserve(kLongestCaption);
+    dodgeCaption.text->text.reserve(Typewriter::kLongestText);
 
     arrowPosFrom = tmpArrowDodge->GetRect()->AnchoredPosition();
     const auto swing = [this](float share) { SwingArrow(share); };
@@ -38,8 +33,7 @@ void TutorialController::BuildPanelTweens() {
     tweenArrowDodgeSwing.looping = Tween::Looping::REPEAT;
     tweenArrowDodgeSwing.SetDelay(kPauseBetweenSwings);
 
-    for (Tween* tween : {&tweenHintAppear, &tweenHintHide, &tweenTextAppear, &tweenArrowDodgeSwing})
-        tween->unscaledDeltaTime = true;
+    for (Tween* tween : {&tweenHintAppear, &tweenHintHide, &tweenArrowDodgeSwing}) tween->unscaledDeltaTime = true;
 }
 
 void TutorialController::ShowHint(float time) {
@@ -65,7 +59,7 @@ void TutorialController::OnSlideEnd() {
     if (!hintAppearing) {
         Invoke(std::exchange(hintHideCompleteAction, {}));
         rectTransform->SetAnchoredPosition(hintPosStd);
-        tweenTextAppear.Break();
+        typewriter.Stop();
     } else if (dodgeCaption.IsShown()) {
         tweenArrowDodgeSwing.Start();
     } else {
@@ -82,19 +76,7 @@ void TutorialController::DissolveHintAction(ValueCallback updateAction, Action c
 
 void TutorialController::ShowText(float startDelay, Text* target, std::string_view text, float time,
                                   Action onComplete) {
-    tmpTextAppear = target;
-    textAppearCurr = text;
-    textAppearLength = CharacterCount(text);
-    textAppearID = 0;
-    target->text.clear();
-    tweenTextAppear.SetTime(time / static_cast<float>(Max(textAppearLength, 1)));
-    tweenTextAppear.onComplete = std::move(onComplete);
-    tweenTextAppear.Start(startDelay);
-}
-
-void TutorialController::TypeNextCharacter() {
-    if (textAppearID < textAppearLength) tmpTextAppear->text = FirstCharacters(textAppearCurr, ++textAppearID);
-    if (textAppearID == textAppearLength) tweenTextAppear.Finish();
+    typewriter.Type(startDelay, target, text, time, std::move(onComplete));
 }
 
 void TutorialController::SwingArrow(float share) {

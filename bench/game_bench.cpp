@@ -11,10 +11,10 @@
 namespace kv {
 namespace {
 
-// A strong player with a gun and a sword against the dinosaur. Neither is allowed to fall.
-void Frame_FullFight(benchmark::State& state) {
+// A strong player with a gun and a sword against that enemy, or the level's. Neither is allowed to fall.
+void MeasureFight(benchmark::State& state, std::optional<int> enemyID) {
     Engine engine({.keepJournal = false, .development = true});
-    const FightChoice fight{.level = 8, .wear = {5, 1001, 2001, 3000, 4000}};
+    const FightChoice fight{.level = 8, .enemy = enemyID, .wear = {5, 1001, 2001, 3000, 4000}};
     fight.ApplyToRecord();
     engine.Load("game");
     fight.ApplyToScene();
@@ -32,8 +32,14 @@ void Frame_FullFight(benchmark::State& state) {
                                                        benchmark::Counter::kAvgIterations);
     if (GameState::current != GameStateType::ACTIVE) state.SkipWithError("the fight ended");
 }
+
+void Frame_FullFight(benchmark::State& state) { MeasureFight(state, std::nullopt); }
 // Half a minute, as long as a real fight: for longer the enemy would have no parts left.
 BENCHMARK(Frame_FullFight)->Unit(benchmark::kMicrosecond)->Iterations(1800);
+
+// The later roster and the bosses, for five seconds: the weak points of the Elemental hold no longer.
+void Frame_Enemy(benchmark::State& state) { MeasureFight(state, static_cast<int>(state.range(0))); }
+BENCHMARK(Frame_Enemy)->DenseRange(10, 38)->DenseRange(100, 104)->Unit(benchmark::kMicrosecond)->Iterations(300);
 
 // The mushroom planet with its missions in view, and nobody touching it.
 void Frame_IdleMap(benchmark::State& state) {

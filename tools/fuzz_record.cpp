@@ -137,7 +137,11 @@ void CheckStart(const StoredValues& found) {
         const auto entry = found.find(key.name);
         const int* stored = entry != found.end() ? std::get_if<int>(&entry->second) : nullptr;
         Check(mirror >= 0 && mirror == key.Get(), std::string(key.name) + " is mirrored and not negative");
-        Check(stored == nullptr || *stored < 0 || *stored == mirror, std::string(key.name) + " is kept");
+        if (stored == nullptr || *stored < 0) continue;
+        // The lesson on the second box makes up what the player lacks of its price.
+        const bool toppedUp = key.name == Prefs::CORES_KEY.name && mirror > *stored &&
+                              Lesson::inMenuTutorial_curr == InMenuTutorial::LBX_STAGE_2;
+        Check(*stored == mirror || toppedUp, std::string(key.name) + " is kept");
     }
     Check(!Prefs::playerName->empty() && CharacterCount(*Prefs::playerName) <= 35, "the name has 1 to 35 characters");
     Check(std::isfinite(Prefs::upgradeWeakenBonus()) && Prefs::upgradeWeakenBonus() >= 0.f, "the bonus is a number");
@@ -242,7 +246,7 @@ void DressPlayer(Vandal& vandal, MemoryDisk& disk) {
 
 // From the start through a fight, won or lost, back to the menu.
 void FuzzGame(Vandal& vandal, const StoredValues& veteran) {
-    constexpr float kSecondsOfFight = 15.f;
+    constexpr float kSecondsOfFight = 15.f, kSecondsOfLessons = 180.f;
     MemoryDisk disk;
     disk.values = veteran;
     DressPlayer(vandal, disk);
@@ -254,7 +258,8 @@ void FuzzGame(Vandal& vandal, const StoredValues& veteran) {
     CheckStart(found);
     const ScriptedPlayer player(ScriptedPlayer::Skill::AVERAGE);
     const auto in = [](GameStateType state) { return [state] { return GameState::current == state; }; };
-    Check(engine.StepUntil(in(GameStateType::ACTIVE)), "a fight begins");
+    const bool begun = engine.StepUntil(in(GameStateType::ACTIVE), kSecondsOfLessons);
+    Check(begun, "a fight begins; the lesson is " + ToText(static_cast<int>(*Lesson::inMenuTutorial_curr)));
     const float robot = PlayerController::inst->healthMax, enemy = EnemyController::inst->getHealthTotal();
     Check(std::isnormal(robot) && std::isnormal(enemy) && robot > 0.f && enemy > 0.f, "both sides have health");
     engine.StepUntil(std::not_fn(in(GameStateType::ACTIVE)), kSecondsOfFight);

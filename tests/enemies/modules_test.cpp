@@ -289,6 +289,18 @@ TEST(CoreTargetHint, ATouchEndsTheLookAndLevelsTheCamera) {
     EXPECT_TRUE(CoreTargetHint::inst->active());
 }
 
+TEST(CoreTargetHint, LeavesTheCameraAloneUntilTheEnemyHasCome) {
+    ScreenRun game(5);
+    EnemyController& director = *EnemyController::inst;
+    for (Enemy* enemy : director.Everybody()) {
+        for (int draw = 0; draw < 4; ++draw) {  // which part holds the cores is left to chance
+            director.Prepare(*enemy, {.isCoreBoosted = true});
+            EXPECT_FALSE(CoreTargetHint::inst->IsCamAnimActive()) << enemy->enemyName;
+        }
+        director.Disable();
+    }
+}
+
 TEST(CoreTargetHint, ItsWordsStayOnTheScreenForAPartAtTheEdge) {
     ScreenRun game(5);
     Screen::Resize(498, 1080);

@@ -1,5 +1,6 @@
 #include "enemies/cores/core_glow.h"
 
+#include "core/fight.h"
 #include "enemies/cores/core_target_hint.h"
 #include "platform/graphics/particle_system.h"
 
@@ -45,7 +46,9 @@ void CoreGlow::OnFrame() {
 void CoreGlow::Follow() {
     Object* glow = coreBoostedPE->object;
     glow->SetPosition(coreBoostedPE_parent->Position());
-    if (glow->IsActiveSelf() || !coreBoostedPE_parent->IsActive()) return;
+    // A part may wait in the arena ahead of its owner, while the camera still belongs to the menu.
+    const bool inSight = coreBoostedPE_parent->IsActive() && Fight::now->enemyCurrTransform->IsActive();
+    if (glow->IsActiveSelf() || !inSight) return;
     glow->SetActive(true);
     coreBoostedPE->Play();
     CoreTargetHint::inst->ShowCoreBoosted();

@@ -11,7 +11,7 @@ class ParticleSystem;
 class CoreGlow : public Component {
 public:
     void Init();
-    void Play(Object* parentTransform);  // it shows, with the hint, as soon as that object is visible
+    void Play(Object* parentTransform);  // it shows, with the hint, once that object and the enemy are visible
     void Stop();
 
     Ref<Object> coreBoostedPE_parent;

@@ -28,6 +28,7 @@
 #include "presentation/sound_player.h"
 #include "presentation/time_scale_handler.h"
 #include "presentation/tween_controller.h"
+#include "presentation/vibration_unit.h"
 #include "progression/calendar/challenge_controller.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/experience/user_xp_btn.h"
@@ -60,6 +61,7 @@ void GameManager::OnCreate() {
     Wire();
 
     PlayerPrefsController::Init();
+    VibrationUnit::Init();
     TimeScaleHandler::Init();
     tweenController->Init();
     enemyController->Init();
@@ -73,7 +75,7 @@ void GameManager::OnCreate() {
     NotificationController::Init();
     challengeController->Init();
     inventoryMenu->Init();
-    IAP_Controller::productsWanted.Connect(this, [this] { userXpMenu->korvantisPassPopup->Init_by_IapController(); });
+    IAP_Controller::productsWanted.Connect(this, [this] { xpMenu->korvantisPassPopup->Init_by_IapController(); });
     iapController->Init();
     income->Init();
     incomeVIP->Init();
@@ -84,13 +86,13 @@ void GameManager::OnCreate() {
     planetsMenu->Init();
     pvpScreenMenu->Init();
     sidePanels->Init();
-    userXpMenu->Init();
+    xpMenu->Init();
     topUI->Init();
     userXpBtn->Init(TUI_m_full::inst);
     rateUs->Init();
     adsController->Init();
     healthBar->Init();
-    dailyMissionsController->Init();
+    dmController->Init();
     powerupController->Init();
     FUWtutorial::Init();
     MenuTutorials::inst->Init();
@@ -99,8 +101,8 @@ void GameManager::OnCreate() {
 
 void GameManager::OnFirstFrame() {
     challengeController->DeleteChallengeWeaponIfCrash();
-    optionsAndPause->Init();
-    mainMenu->Init();
+    menuOptions->Init();
+    newMainMenu->Init();
     SoundPlayer::inst->PlayMusic(SoundPlayer::MusicType::M_MENU);
     LoadGame();
 }

@@ -7,29 +7,29 @@ namespace kv {
 
 class AdsController;
 class BackgroundController;
+class ChallengeController;
 class CoreTargetHint;
 class CustomizationMenu;
 class DailyMissionsController;
 class EnemyController;
-class ChallengeController;
-class InventoryMenu;
 class HUD_HealthBar_new;
 class IAP_Controller;
 class Income;
 class IncomeVIP;
+class InventoryMenu;
 class LBoxesController;
 class MainCamera;
 class MenuOptionsAndPause;
 class NewMainMenu;
 class ObservableParent;
-class PlanetsMenu;
 class PatrolScreen;
-class PVPscreenMenu;
+class PlanetsMenu;
 class PlayerController;
 class PlayerCustomizer;
 class PowerupController;
-class SidePanels;
+class PVPscreenMenu;
 class RateUs;
+class SidePanels;
 class TopUI;
 class TweenController;
 class UpCardsController;
@@ -57,65 +57,46 @@ public:
     void OnButtonNextPressed(int goldaAddedOverDefault, int coresAdded) override;
     void OnButtonRetryPressed() override;
 
-    // scene
+    // scene, in the order in which they are set up
     TweenController* tweenController = nullptr;
     EnemyController* enemyController = nullptr;
     BackgroundController* backgroundController = nullptr;
     PlayerController* playerController = nullptr;
     PlayerCustomizer* playerCustomizer = nullptr;
-    CustomizationMenu* customizationMenu = nullptr;
     MainCamera* mainCamera = nullptr;
     ObservableParent* observableParent = nullptr;
+    Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
     UpCardsController* upCardsController = nullptr;
     ChallengeController* challengeController = nullptr;
     InventoryMenu* inventoryMenu = nullptr;
     IAP_Controller* iapController = nullptr;
     Income* income = nullptr;
     IncomeVIP* incomeVIP = nullptr;
+    CustomizationMenu* customizationMenu = nullptr;
+    LBoxesController* lBoxesController = nullptr;
+    PatrolScreen* patrolScreen = nullptr;
     PlanetsMenu* planetsMenu = nullptr;
     PVPscreenMenu* pvpScreenMenu = nullptr;
     SidePanels* sidePanels = nullptr;
-    LBoxesController* lBoxesController = nullptr;
-    PatrolScreen* patrolScreen = nullptr;
-    DailyMissionsController* dailyMissionsController = nullptr;
-    UserXpMenu* userXpMenu = nullptr;
+    UserXpMenu* xpMenu = nullptr;
     TopUI* topUI = nullptr;
     UserXpBtn* userXpBtn = nullptr;
     RateUs* rateUs = nullptr;
     AdsController* adsController = nullptr;
-    NewMainMenu* mainMenu = nullptr;
     HUD_HealthBar_new* healthBar = nullptr;
+    DailyMissionsController* dmController = nullptr;
     PowerupController* powerupController = nullptr;
-    MenuOptionsAndPause* optionsAndPause = nullptr;
     CoreTargetHint* coreTargetHint = nullptr;
-    Object* go_menuGameoverAds = nullptr;  // holds the level-end screens
+    MenuOptionsAndPause* menuOptions = nullptr;
+    NewMainMenu* newMainMenu = nullptr;
     int levelsToMaxHardness = 40;
 
     void Describe(auto& fields) {
-        KV_FIELDS(lBoxesController);
-        KV_FIELDS(tweenController);
-        KV_FIELDS(enemyController);
-        KV_FIELDS(backgroundController);
-        KV_FIELDS(playerController);
-        KV_FIELDS(playerCustomizer, customizationMenu);
-        KV_FIELDS(mainCamera);
-        KV_FIELDS(observableParent);
-        KV_FIELDS(go_menuGameoverAds);
-        KV_FIELDS(upCardsController);
-        KV_FIELDS(challengeController, inventoryMenu);
-        KV_FIELDS(iapController, income);
-        KV_FIELDS(incomeVIP);
-        KV_FIELDS(planetsMenu, pvpScreenMenu);
-        KV_FIELDS(sidePanels);
-        KV_FIELDS(patrolScreen, dailyMissionsController);
-        KV_FIELDS(userXpMenu, topUI, userXpBtn);
-        KV_FIELDS(rateUs);
-        KV_FIELDS(adsController);
-        KV_FIELDS(mainMenu);
-        KV_FIELDS(healthBar);
-        KV_FIELDS(powerupController);
-        KV_FIELDS(optionsAndPause);
-        KV_FIELDS(coreTargetHint);
+        KV_FIELDS(tweenController, enemyController, backgroundController, playerController, playerCustomizer);
+        KV_FIELDS(mainCamera, observableParent, go_menuGameoverAds, upCardsController, challengeController, inventoryMenu);
+        KV_FIELDS(iapController, income, incomeVIP, customizationMenu, lBoxesController, patrolScreen, planetsMenu);
+        KV_FIELDS(pvpScreenMenu, sidePanels, xpMenu, topUI, userXpBtn, rateUs, adsController, healthBar);
+        KV_FIELDS(dmController, powerupController, coreTargetHint, menuOptions, newMainMenu);
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }
 

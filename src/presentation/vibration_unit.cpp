@@ -17,8 +17,11 @@ Sequence DoublePulse() {
 
 }  // namespace
 
+void VibrationUnit::Init() { vibrateResolver = &Services::vibrator(); }
+
 void VibrationUnit::Vibrate(int millis) {
-    if (!Engine::Settings().development && PlayerPrefsController::vibro) Services::vibrator().Vibrate(millis);
+    if (Engine::Settings().development || !PlayerPrefsController::vibro) return;
+    if (VibrateResolver* resolver = vibrateResolver) resolver->Vibrate(millis);
 }
 
 void VibrationUnit::VibrateSmart(int millis, float& lastTimePlayed, float minDelay) {

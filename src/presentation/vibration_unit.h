@@ -4,11 +4,16 @@
 
 namespace kv {
 
+class Vibrator;
+
 // Short pulses of the phone, if the player has left them on.
 class VibrationUnit {
 public:
+    using VibrateResolver = Vibrator;
+
     static constexpr float minSoundDelay = 0.077f;
 
+    static void Init();  // until then nothing is felt
     static void Vibrate(int millis);
 
     // At most one pulse in `minDelay` real seconds, so that a shower of coins ticks instead of buzzing.
@@ -22,6 +27,7 @@ public:
     static void VibrateLevelLost();
 
 private:
+    static inline PerRun<VibrateResolver*> vibrateResolver;
     static inline PerRun<float> lastTimeVibratedStd;
 };
 

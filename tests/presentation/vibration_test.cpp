@@ -14,6 +14,7 @@ using testing::ElementsAre;
 class Vibration : public testing::Test {
 protected:
     Vibration() {
+        VibrationUnit::Init();
         PlayerPrefsController::vibro = true;
         engine.StepSeconds(1.f);
     }

@@ -61,11 +61,11 @@ void GSt_cleanup::OnLoadScreenFull() {
     MenuGamover_Win_New::inst->Deact();
     MenuGamover_Win_PVP::inst->Deact();
     MissionCompleteText::inst->Deact();
-    PVPscreenMenu::inst->OnLoadScreenFull();
     if (ChallengeCompleteTxt::inst->object->IsActiveSelf()) ChallengeController::inst->Deact();
     ChallengeCompleteTxt::inst->Deact();
     Scope::inst->Hide(kScopeHideTime);
     ControlButtonsController::inst->CheckDisableButtons();
+    PVPscreenMenu::inst->OnLoadScreenFull();
     if (!MyFirebaseRemoteConfig::show_banner_in_menu) AdsController::inst->HideBanner(/*updateSpecPos=*/true);
     AdsController::inst->ShowBanner();
     TopUI::inst->Toggle(/*showFull_hideMin=*/true, /*animateTransition=*/false);

@@ -107,8 +107,8 @@ void GSt_levelLost::OnButtonRetryPressed() {
     PlayerPrefsController::AddCoins(GOLDA_FOR_LVL_FAIL, /*updateTxt=*/false, /*checkNotifs=*/true);
     EnemyController::inst->OnLevelLost();
     EarnedCoinsEffect::inst->Play(BattleSteps::GotoCleanUp, coinsBefore, GOLDA_FOR_LVL_FAIL, /*playText=*/true);
-    ChallengeLvlProgressBar::inst->HideDown(kSquadBarDelay);
     AdsController::inst->ShowInterstitial_LevelFinished(/*win=*/false);
+    ChallengeLvlProgressBar::inst->HideDown(kSquadBarDelay);
 
     if (lastBattleIsPVP || lastBattleIsChallenge) return;
     QuellorySDK::SendLevelDataCompleteEvent(LevelStatus::fail, PlayerPrefsController::level, LevelResult::fail, revive,

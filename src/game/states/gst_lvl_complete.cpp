@@ -55,13 +55,22 @@ void ShowWinScreen(int coins) {
     } else {
         MenuGamover_Win_PVP::inst->ShowUp();
     }
-    if (GameState::lastBattleIsPVP) PVPscreenMenu::inst->OnLvlCompleteCRT_end();
 }
 
-void BookWonMatch() {
+// Both tell the features that count such a win, and answer with the coins that it pays.
+int BookWonMatch() {
     const float health = PlayerController::inst->getHealthPercent();
     PVPscreenMenu::inst->CheckTournamentState(health, PVPscreenMenu::kNoResult);
     PVPscreenMenu::inst->UpdateLeaderboard(health, PVPscreenMenu::kNoResult);
+    return RoundToInt(Lerp<float>(GSt_lvlComplete::MIN_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT,
+                                  GSt_lvlComplete::MAX_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT, health));
+}
+
+int BookWonMission() {
+    FUWtutorial::OnLvlWin();
+    const int coins = PlanetsMenu::inst->OnMissionComplete();
+    UserXpMenu::inst->AddXpPerBattle();
+    return coins > 0 ? coins : GSt_lvlComplete::MIN_GOLDA_FOR_LVL_COMPLETE_DEFAULT;
 }
 
 Sequence WaitAndGotoCleanUpCRT() {
@@ -87,27 +96,16 @@ void GSt_lvlComplete::Apply() {
     StickmenController::inst->OnLvlComplete();
     BattleSteps::HideControls();
 
-    if (WasCampaignBattle()) FUWtutorial::OnLvlWin();
     // The coins are safe at once; the top bar counts them when they fly in.
-    goldaForLvlComplete_default = EarnCoins();
-    if (WasCampaignBattle()) UserXpMenu::inst->AddXpPerBattle();
-    if (lastBattleIsPVP) BookWonMatch();
+    goldaForLvlComplete_default = lastBattleIsPVP         ? BookWonMatch()
+                                  : lastBattleIsChallenge ? ChallengeController::inst->OnChallengeWin()
+                                                          : BookWonMission();
     goldaBefore = PlayerPrefsController::coins;
     PlayerPrefsController::AddCoins(goldaForLvlComplete_default, /*updateTxt=*/false, /*checkNotifs=*/false);
 
     StartForRun(LvlCompleteCrt());
     WhiteNoise::inst->EnableEffect(/*strong=*/false, 1.f);
     PowerupController::inst->OnLeveFinished(kBoosterBadgeStayTime);
-}
-
-int GSt_lvlComplete::EarnCoins() const {
-    if (lastBattleIsChallenge) return ChallengeController::inst->OnChallengeWin();
-    if (!lastBattleIsPVP) {
-        const int ofMission = PlanetsMenu::inst->OnMissionComplete();
-        return ofMission > 0 ? ofMission : MIN_GOLDA_FOR_LVL_COMPLETE_DEFAULT;
-    }
-    return RoundToInt(Lerp<float>(MIN_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT, MAX_GOLDA_FOR_PVP_BATTLE_COMPLETE_DEFAULT,
-                                  PlayerController::inst->getHealthPercent()));
 }
 
 Sequence GSt_lvlComplete::LvlCompleteCrt() {
@@ -119,11 +117,14 @@ Sequence GSt_lvlComplete::LvlCompleteCrt() {
     MainCamera::inst->GoWinPos(kCameraToWinPoseTime);
     PlayerWinPosDouble::inst->Show(/*showForFlight=*/false);
     ShowWinScreen(goldaForLvlComplete_default);
-    if (WasCampaignBattle()) {
+    if (lastBattleIsPVP) {
+        PVPscreenMenu::inst->OnLvlCompleteCRT_end();
+    } else if (lastBattleIsChallenge) {
+        ChallengeController::inst->OnLvlCompleteCRT_end();
+    } else {
         MissionCompleteText::inst->Show();
         EarnedCoinsEffect::inst->Play({}, goldaBefore, goldaForLvlComplete_default, /*playText=*/true);
     }
-    if (lastBattleIsChallenge) ChallengeController::inst->OnLvlCompleteCRT_end();
     SoundPlayer::inst->PlayWin();
 }
 

@@ -24,7 +24,6 @@ public:
     int goldaBefore = 0;                  // the balance before that
 
 private:
-    int EarnCoins() const;
     Sequence LvlCompleteCrt();
 };
 

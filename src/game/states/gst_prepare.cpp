@@ -219,8 +219,8 @@ void GSt_prepare::ProceedToBattle() {
     StickmenController::inst->Runaway(/*instant=*/false);
     AmbientTrails::inst->Stop();
     PlayerController::inst->CalculateStats();
-    PlayBattleMusic();
     if (Fight::now->challengeStarted) ChallengeController::inst->ProceedToChallenge();
+    PlayBattleMusic();
 }
 
 }  // namespace kv

@@ -43,9 +43,11 @@ void AdsController::Init() {
     inst = this;
     interstitialsShown = Record::GetTrackedInterstitialsShown();
     bannersShown = Record::GetTrackedBannersShown();
-    go_bannerAndroid_test->SetActive(false);
-    tapBlocker->SetActive(false);
-    btn_closeBanner->object->SetActive(false);
+    for (Object* part : {go_bannerAndroid_test, go_bannerIOS_test, btn_closeBannerAndroid->object,
+                         btn_closeBannerIos->object, tapBlocker})
+        part->SetActive(false);
+    if (IsEditorRun()) bannerEditorTest = go_bannerAndroid_test;
+    btn_closeBanner = btn_closeBannerAndroid;
     btn_closeBanner->onClick.Clear();
     btn_closeBanner->onClick.Connect(this, [] { bannerCloseClicked.Raise(); });
 }
@@ -111,7 +113,6 @@ void AdsController::EndRequest(Action Request::*action) {
     const Request ended = *std::exchange(request, {});
     tapBlocker->SetActive(false);
     if (action != nullptr) Invoke(ended.*action);
-    requestEnded.Raise();
 }
 
 bool AdsController::CheckRvReallyWatched(std::string_view logRvEvent) {
@@ -153,14 +154,14 @@ Sequence AdsController::StartBanner() {
 }
 
 bool AdsController::IsBannerActive() const {
-    return IsEditorRun() ? go_bannerAndroid_test->IsActiveSelf() : *AdvertisementManager::IsBannerActive;
+    return bannerEditorTest != nullptr ? bannerEditorTest->IsActiveSelf() : *AdvertisementManager::IsBannerActive;
 }
 
 void AdsController::ShowBanner() {
     const bool allowed = GameState::BattleIsOn() ? Remote::show_banner_in_stage : Remote::show_banner_in_menu;
     if (!allowed || Record::NoAds() || IsBannerActive() || !Record::bannerActivated) return;
-    if (IsEditorRun()) {
-        go_bannerAndroid_test->SetActive(true);
+    if (bannerEditorTest != nullptr) {
+        bannerEditorTest->SetActive(true);
     } else {
         if (!Services::IsNetworkReachable()) return;
         AdvertisementManager::ShowBanner();
@@ -172,8 +173,8 @@ void AdsController::ShowBanner() {
 
 void AdsController::HideBanner(bool updateSpecPos) {
     if (!IsBannerActive()) return;
-    if (IsEditorRun()) {
-        go_bannerAndroid_test->SetActive(false);
+    if (bannerEditorTest != nullptr) {
+        bannerEditorTest->SetActive(false);
     } else {
         AdvertisementManager::HideBanner();
     }

@@ -29,7 +29,6 @@ public:
     // The two lines above in one call. A failure shows the toast.
     void PayWithAd(const Referable* owner, std::string_view videoName, Action grant);
     bool IsRequestOpen() const { return request.has_value(); }
-    static inline Signal<> requestEnded;  // in whichever way, after its action
 
     void ShowInterstitial_LevelFinished(bool win);
 
@@ -45,11 +44,13 @@ public:
     int GetTrackedBannersShown(bool write);
 
     // scene
-    Object* go_bannerAndroid_test = nullptr;  // stands in for the banner in a development run
-    Button* btn_closeBanner = nullptr;
+    Object *go_bannerAndroid_test = nullptr, *go_bannerIOS_test = nullptr;  // for a development run
+    Button *btn_closeBannerAndroid = nullptr, *btn_closeBannerIos = nullptr;
     Object* tapBlocker = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(go_bannerAndroid_test, btn_closeBanner, tapBlocker); }
+    void Describe(auto& fields) {
+        KV_FIELDS(go_bannerAndroid_test, go_bannerIOS_test, btn_closeBannerAndroid, btn_closeBannerIos, tapBlocker);
+    }
 
 private:
     struct Request {
@@ -65,6 +66,8 @@ private:
     void EndRequest(Action Request::*action);
     void OnBannerToggled(bool updateSpecPos);
 
+    Button* btn_closeBanner = nullptr;   // the one in use
+    Object* bannerEditorTest = nullptr;  // stands in for the banner; none unless this is a development run
     std::optional<Request> request;
     int requestsMade = 0;
     DateTime dt_startRV = DateTime::Largest();

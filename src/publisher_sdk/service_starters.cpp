@@ -27,6 +27,7 @@ void OnGameShown(bool shown) {
 KV_COMPONENT(AttributionStarter);
 KV_COMPONENT(FacebookManager);
 KV_COMPONENT(GameAnalyticsManager);
+KV_COMPONENT(InternalBidding);
 KV_COMPONENT(SDKRootFallback);
 KV_COMPONENT(SDKRoot);
 

@@ -17,6 +17,9 @@ class GameAnalyticsManager : public Component {
     void OnFirstFrame() override;
 };
 
+// The place for an auction of the publisher's own. It holds none: the mediation service decides.
+class InternalBidding : public Component {};
+
 // Stands in the game scene. Where that is started without the first scene, it starts the services at once.
 class SDKRootFallback : public Component {
     void OnCreate() override;

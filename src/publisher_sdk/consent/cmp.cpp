@@ -33,7 +33,7 @@ void ForEachInterest(ToogleType type, std::string_view vendorName, auto visit) {
 }
 
 // What counts is the status at the end of the wait: settings that have been opened again are not settled.
-Sequence SendConsentEventToAdjust() {
+Sequence ForwardIfSettled() {
     co_await Seconds(kForwardingDelay);
     if (CMP::TCData->eventStatus.text == EnumName(EventStatus::useractioncomplete))
         QuellorySDK::SendConsentEventToAdjust(TCData::tcString);
@@ -150,7 +150,9 @@ bool CMP::AllowsVendor(int vendorId) {
 void CMPListener::OnFirstFrame() {
     if (!ConsentIsWanted()) return object->Destroy();
     object->SetParent(nullptr);
-    CMP::eventHandler.Connect(this, [this](int, const TCData&, bool) { StartSequence(SendConsentEventToAdjust()); });
+    CMP::eventHandler.Connect(this, std::bind_front(&CMPListener::SendConsentEventToAdjust, this));
 }
+
+void CMPListener::SendConsentEventToAdjust(int, const TCData&, bool) { StartSequence(ForwardIfSettled()); }
 
 }  // namespace kv

@@ -55,6 +55,11 @@ private:
 
 // Forwards a completed dialog to the attribution service, once that has had the time to start.
 class CMPListener : public Component {
+public:
+    void SendConsentEventToAdjust(int version, const TCData& record, bool success);
+    static void SendEmailFromUserToAdjust(std::string_view /*email*/) {}  // an address is no business of that service
+
+private:
     void OnFirstFrame() override;
 };
 

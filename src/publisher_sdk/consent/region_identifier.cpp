@@ -7,11 +7,13 @@
 namespace kv {
 namespace {
 
-constexpr std::string_view kGDPRCountries[] = {
-    "Austria",   "Belgium",    "Bulgaria", "Croatia",     "Cyprus",        "Czechia",  "Denmark", "Estonia",
-    "Finland",   "France",     "Germany",  "Greece",      "Hungary",       "Ireland",  "Italy",   "Latvia",
-    "Lithuania", "Luxembourg", "Malta",    "Netherlands", "Poland",        "Portugal", "Romania", "Slovakia",
-    "Slovenia",  "Spain",      "Sweden",   "Switzerland", "United Kingdom"};
+struct Country {
+    std::string_view englishName, callingCode;
+};
+
+// Where the GDPR, or a law like it, holds.
+constexpr Country countryCodesMapping[] = {
+{"Austria", "43"}, {"Belgium", "32"}, {"Bulgaria", "359"}, {"Croatia", "385"}, {"Cyprus", "357"}, {"Czechia", "420"}, {"Denmark", "45"}, {"Estonia", "372"}, {"Finland", "358"}, {"France", "33"}, {"Germany", "49"}, {"Greece", "30"}, {"Hungary", "36"}, {"Ireland", "353"}, {"Italy", "39"}, {"Latvia", "371"}, {"Lithuania", "370"}, {"Luxembourg", "352"}, {"Malta", "356"}, {"Netherlands", "31"}, {"Poland", "48"}, {"Portugal", "351"}, {"Romania", "40"}, {"Slovakia", "421"}, {"Slovenia", "386"}, {"Spain", "34"}, {"Sweden", "46"}, {"Switzerland", "41"}, {"United Kingdom", "44"}};
 
 Region RegionFrom(const WebRequest::Answer& answer) {
     if (const std::optional<Region> found = Region::FromCode(answer.text)) {
@@ -51,7 +53,7 @@ Sequence RegionIdentifier::LookUp(std::string service, Action onComplete) {
 bool CheckGDPRCountry::CheckCountryForGDPR() {
     std::optional<Region>& region = RegionIdentifier::region;
     if (!region) region = Region::FromCode("US");
-    return std::ranges::count(kGDPRCountries, region->englishName) > 0;
+    return std::ranges::count(countryCodesMapping, region->englishName, &Country::englishName) > 0;
 }
 
 }  // namespace kv

@@ -93,7 +93,8 @@ public:
 
     void Describe(auto& fields) {
         KV_FIELDS(tweenController, enemyController, backgroundController, playerController, playerCustomizer);
-        KV_FIELDS(mainCamera, observableParent, go_menuGameoverAds, upCardsController, challengeController, inventoryMenu);
+        KV_FIELDS(mainCamera, observableParent, go_menuGameoverAds, upCardsController, challengeController,
+                  inventoryMenu);
         KV_FIELDS(iapController, income, incomeVIP, customizationMenu, lBoxesController, patrolScreen, planetsMenu);
         KV_FIELDS(pvpScreenMenu, sidePanels, xpMenu, topUI, userXpBtn, rateUs, adsController, healthBar);
         KV_FIELDS(dmController, powerupController, coreTargetHint, menuOptions, newMainMenu);

@@ -1,6 +1,7 @@
 #include "presentation/load_screen.h"
 
 #include "platform/interface/image.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 
@@ -18,18 +19,12 @@ void LoadScreen::OnCreate() {
 void LoadScreen::Show(Action whenFullyShowed, float time) {
     onFullyShowed = std::move(whenFullyShowed);
     spriteRenderer->SetEnabled(true);
-    Fade(Tween::Direction::FORWARD, time);
+    Run(tweenShowHide, Tween::Direction::FORWARD, time);
 }
 
 void LoadScreen::Hide(Action whenHidden, float time) {
     onHidden = std::move(whenHidden);
-    Fade(Tween::Direction::BACKWARD, time);
-}
-
-void LoadScreen::Fade(Tween::Direction direction, float time) {
-    tweenShowHide.SetTime(time);
-    tweenShowHide.direction = direction;
-    tweenShowHide.Start();
+    Run(tweenShowHide, Tween::Direction::BACKWARD, time);
 }
 
 void LoadScreen::OnFaded() {

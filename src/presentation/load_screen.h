@@ -23,7 +23,6 @@ public:
 
 private:
     void OnCreate() override;
-    void Fade(Tween::Direction direction, float time);
     void OnFaded();
 
     Color colorStd;

@@ -9,7 +9,6 @@
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "presentation/effects/oops_msg.h"
-#include "presentation/rewards/fly_in.h"
 #include "publisher_sdk/ads_controller.h"
 #include "ui/income/income_vip.h"
 #include "ui/menu/new_main_menu.h"
@@ -73,11 +72,6 @@ void CatchRewards(float delay, float hideAfter) {
 void SayRestored(std::string_view pack) {
     constexpr float kTime = 3.f, kHeight = -250.f;
     OopsMsg::inst->ShowUp(std::string(pack) + " PACK\nRESTORED!", kTime, kHeight);
-}
-
-Action CoverFlyingRewards() {
-    ++*FlyIn::offerScreensOpen;
-    return [] { --*FlyIn::offerScreensOpen; };
 }
 
 bool BannerIsInTheWay() { return !PrefsShop::NoAds() && AdsController::inst->IsBannerActive(); }

@@ -21,7 +21,6 @@ void QueueOutfit(const CustomizationCell& cell);                 // in IncomeVIP
 // Shows the inventory's and the shop's button for rewards to land on, unless the whole bar is up.
 void CatchRewards(float delay, float hideAfter);
 void SayRestored(std::string_view pack);
-Action CoverFlyingRewards();  // they keep quiet behind a full-screen offer, until the action is run
 
 bool MapTakesClicks();
 bool BannerIsInTheWay();

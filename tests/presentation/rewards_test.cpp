@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "arena_stage.h"
+#include "core/open_panels.h"
 #include "platform/interface/text.h"
 #include "presentation/rewards/earned_blueprints_effect.h"
 #include "presentation/rewards/earned_currency_effects.h"
@@ -123,7 +124,7 @@ TEST_F(RewardsTest, AnActionMayStartTheNextShowerOfTickets) {
 
 TEST_F(RewardsTest, MedalsLandSilentlyBehindAPopup) {
     Counter bar(LandingKind::MEDALS);
-    FlyIn::offerScreensOpen = 1;
+    OpenPanels::Set(PanelName::VipPack, FlowChecker::ON);
     EarnedMedalsEffect::inst->Play(0, 2);
     LandAll();
     EXPECT_THAT(bar.shown, ElementsAre(1, 2));

@@ -1,4 +1,5 @@
 #include "presentation/rewards/rewards_to_show.h"
+#include "core/open_panels.h"
 
 #include <gmock/gmock.h>
 
@@ -80,9 +81,9 @@ TEST(RewardsToShow, WhatIsDueBehindAnOfferNeverFlies) {
     Menu menu;
     RewardsToShow::SetUpCardsToShow(1, 1, 1, 1);
     RewardsToShow::SetLootBoxesToShow(1, 0, 0);
-    FlyIn::offerScreensOpen = 1;
+    OpenPanels::Set(PanelName::PremiumPackFullScreen, FlowChecker::FLOW_TO_ON);
     EXPECT_THAT(menu.Check(0.8f), kNothingFlies);
-    FlyIn::offerScreensOpen = 0;
+    OpenPanels::Set(PanelName::PremiumPackFullScreen, FlowChecker::OFF);
     EXPECT_THAT(menu.Check(0.f), kNothingFlies);
 }
 

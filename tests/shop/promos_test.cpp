@@ -66,6 +66,7 @@ TEST(Promos, GiveTheMenuBackOnEveryWayOut) {
             Record::IAPpromo_fail_lastTypeShown_set(promo.shownLast, kSaveLater);
             game.Shop().TryToShowPromoWithTicket(/*win_or_fail=*/false);
             ASSERT_TRUE(OpenPanels::IsOpen(promo.panel));
+            EXPECT_EQ(FlyIn::IsCoveredByOffer(), promo.panel != PanelName::Fullscr_Offer_PlanetPack);
             ASSERT_FALSE(BlockingController::menu->CheckPerformThis());
 
             Panel& panel = *game.Root()->Find(promo.object)->Get<Panel>();

@@ -4,6 +4,7 @@
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/image.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 
@@ -22,22 +23,16 @@ void SkipitFX::OnCreate() {
 void SkipitFX::Fire(Action action) {
     onComplete = std::move(action);
     img_bg->SetEnabled(true);
-    Fade(Tween::Direction::FORWARD, time_in);
+    Run(tween_modulateBgAlpha, Tween::Direction::FORWARD, time_in);
     particles->Play();
     SoundPlayer::inst->PlaySkipIt();
 }
 
 bool SkipitFX::IsActive() const { return img_bg->IsEnabled(); }
 
-void SkipitFX::Fade(Tween::Direction direction, float seconds) {
-    tween_modulateBgAlpha.direction = direction;
-    tween_modulateBgAlpha.SetTime(seconds);
-    tween_modulateBgAlpha.Start();
-}
-
 void SkipitFX::OnFaded() {
     if (tween_modulateBgAlpha.direction == Tween::Direction::FORWARD) {
-        Fade(Tween::Direction::BACKWARD, time_out);
+        Run(tween_modulateBgAlpha, Tween::Direction::BACKWARD, time_out);
         return;
     }
     img_bg->SetEnabled(false);

@@ -26,7 +26,6 @@ public:
     void OnCreate() override;
 
 private:
-    void Fade(Tween::Direction direction, float seconds);
     void OnFaded();
 
     TweenValue tween_modulateBgAlpha;

@@ -2,6 +2,7 @@
 
 #include "platform/interface/image.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {
@@ -57,7 +58,7 @@ void UnlockFx3D::PlayFX(float startDelay, Action whenHiding) {
     PrepareElements(true);
     Reveal(0.f);  // nothing shows during the delay, also the first time
     onHide = std::move(whenHiding);
-    ShowHide(Tween::Direction::FORWARD, time_show, startDelay);
+    Run(tween_showHide_bg_light_lock, Tween::Direction::FORWARD, time_show, startDelay);
     tween_scaleWobbling.Start(wobbling_delay_afterStart + startDelay);
     tween_shackle.Start(shackle_delay_afterStart + startDelay);
 }
@@ -84,15 +85,11 @@ void UnlockFx3D::OnUnlock() {
     SoundPlayer::inst->PlaySoundFX(snd_unlock, 1.f, kSoundSource);
 }
 
-void UnlockFx3D::Hide() { ShowHide(Tween::Direction::BACKWARD, time_hide, hide_delay_afterShackle); }
+void UnlockFx3D::Hide() {
+    Run(tween_showHide_bg_light_lock, Tween::Direction::BACKWARD, time_hide, hide_delay_afterShackle);
+}
 
 bool UnlockFx3D::IsHiding() const { return tween_showHide_bg_light_lock.direction == Tween::Direction::BACKWARD; }
-
-void UnlockFx3D::ShowHide(Tween::Direction direction, float seconds, float delay) {
-    tween_showHide_bg_light_lock.direction = direction;
-    tween_showHide_bg_light_lock.SetTime(seconds);
-    tween_showHide_bg_light_lock.Start(delay);
-}
 
 void UnlockFx3D::Reveal(float share) {
     rt_innerWrapper->SetLocalScale(wrapperScaleStd * share);

@@ -51,7 +51,6 @@ private:
     void SetUpShowing();
     void SetUpSwinging();
     bool IsHiding() const;
-    void ShowHide(Tween::Direction direction, float seconds, float delay);
     void Reveal(float share);
     void Wobble(float progress);
     void OpenShackle(float progress);

@@ -1,5 +1,6 @@
 #include "presentation/rewards/fly_in.h"
 
+#include "core/open_panels.h"
 #include "core/saturating.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
@@ -14,6 +15,10 @@ constexpr float kTickGap = 0.0385f;
 constexpr float kPopPitch = 1.5f;
 
 }  // namespace
+
+bool FlyIn::IsCoveredByOffer() {
+    return OpenPanels::IsOpen(PanelName::VipPack) || OpenPanels::IsOpen(PanelName::PremiumPackFullScreen);
+}
 
 Vector3 FlyIn::Destination() const {
     return Place() != nullptr ? Place()->LandingPosition() : transformDestination->Position();

@@ -15,9 +15,7 @@ class FlyIn : public Component {
 public:
     static constexpr float kBurstReach = 190.f;
 
-    // The VIP and premium screens count themselves in while they are open.
-    static inline PerRun<int> offerScreensOpen;
-    static bool IsCoveredByOffer() { return offerScreensOpen > 0; }
+    static bool IsCoveredByOffer();  // the VIP or the premium screen is open: rewards keep quiet behind it
 
     Vector3 Destination() const;
     virtual void OnLanded(FlyingIcon& icon) = 0;

@@ -13,7 +13,12 @@ struct Country {
 
 // Where the GDPR, or a law like it, holds.
 constexpr Country countryCodesMapping[] = {
-{"Austria", "43"}, {"Belgium", "32"}, {"Bulgaria", "359"}, {"Croatia", "385"}, {"Cyprus", "357"}, {"Czechia", "420"}, {"Denmark", "45"}, {"Estonia", "372"}, {"Finland", "358"}, {"France", "33"}, {"Germany", "49"}, {"Greece", "30"}, {"Hungary", "36"}, {"Ireland", "353"}, {"Italy", "39"}, {"Latvia", "371"}, {"Lithuania", "370"}, {"Luxembourg", "352"}, {"Malta", "356"}, {"Netherlands", "31"}, {"Poland", "48"}, {"Portugal", "351"}, {"Romania", "40"}, {"Slovakia", "421"}, {"Slovenia", "386"}, {"Spain", "34"}, {"Sweden", "46"}, {"Switzerland", "41"}, {"United Kingdom", "44"}};
+    {"Austria", "43"},  {"Belgium", "32"},    {"Bulgaria", "359"},   {"Croatia", "385"},      {"Cyprus", "357"},
+    {"Czechia", "420"}, {"Denmark", "45"},    {"Estonia", "372"},    {"Finland", "358"},      {"France", "33"},
+    {"Germany", "49"},  {"Greece", "30"},     {"Hungary", "36"},     {"Ireland", "353"},      {"Italy", "39"},
+    {"Latvia", "371"},  {"Lithuania", "370"}, {"Luxembourg", "352"}, {"Malta", "356"},        {"Netherlands", "31"},
+    {"Poland", "48"},   {"Portugal", "351"},  {"Romania", "40"},     {"Slovakia", "421"},     {"Slovenia", "386"},
+    {"Spain", "34"},    {"Sweden", "46"},     {"Switzerland", "41"}, {"United Kingdom", "44"}};
 
 Region RegionFrom(const WebRequest::Answer& answer) {
     if (const std::optional<Region> found = Region::FromCode(answer.text)) {

@@ -208,7 +208,6 @@ bool Promo::TryToShowUp(float delay) {
     txt_price->text = pack.iapOffer->text_price->text;
     showFirstAds |= PlayerPrefsController::WriteBannerActivated();
     HoldUntilClosing([] { IAP_Controller::inst->OnAnyPromoHidden(); });
-    HoldUntilClosed(CoverFlyingRewards());
     Reopen(delay);
     FitForBanner();
     return true;

@@ -83,7 +83,6 @@ void VipPack::OpenWith(VipPackVar* screen, float delay) {
     rt_variantPromo->object->SetActive(screen == nullptr);
     variant_weeklyReward->object->SetActive(screen == variant_weeklyReward);
     variant_dailyReward->object->SetActive(screen == variant_dailyReward);
-    HoldUntilClosed(CoverFlyingRewards());
     Reopen(delay);
     FitForBanner();
 }

@@ -1,6 +1,7 @@
 #include "combat/player_controller.h"
 #include "core/lesson.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "game/autoplay/restless_finger.h"
 #include "game/autoplay/scripted_player.h"
@@ -302,11 +303,21 @@ TEST_F(AroundAFight, BoostersAreFreeAtTheirFirstLevelAndTheirLessonCannotBeClose
 
 TEST_F(AroundAFight, AWeaponOnTrialIsWornAndTheOldOneComesBackAfterItsBattles) {
     EquipSlotsController& slots = *EquipSlotsController::inst;
+    EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
+    // Two of every weapon but the first, so that the first is lent and the worn ones have weaker spares.
+    for (const EquipItem* prefab : pools.itemsPrefabs) {
+        if (!prefab->isWeapon() || prefab == pools.itemsPrefabs.front()) continue;
+        for (const int rarity : {1, 2}) pools.GenerateLoot(prefab, rarity, /*upgradeLevel=*/3, kSaveLater);
+    }
+    slots.OwnAndWear(pools.itemsPrefabs[1]->UniqueID());
+    slots.OwnAndWear(pools.itemsPrefabs[2]->UniqueID());
     const int power = slots.CalculateTotalPWR();
     Remote::try_weapon_rv_for_x_levels = 1;
     ASSERT_TRUE(PowerupController::inst->tryWeaponPopup->TryToShowUp());
     ASSERT_TRUE(WaitToTap("TryIt"));
     ASSERT_TRUE(game.StepUntil([&slots] { return slots.HasTemporaryWeapon(); }));
+    const EquipItem* lent = slots.Slot(EquipSlotType::HAND_L)->selectedItem;
+    EXPECT_EQ(std::pair(lent->currRarityLevel(), lent->currUpgradeLevel()), std::pair(3, 8));
     slots.OnLvlStart();
     slots.CheckSelectedItemsTimersAfterBattle(/*win=*/true);
     EXPECT_FALSE(slots.HasTemporaryWeapon());

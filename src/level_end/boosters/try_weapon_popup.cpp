@@ -20,15 +20,13 @@ namespace {
 using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
-Record::DisplacedItem AsDisplaced(const EquipItem* item) {
-    if (item == nullptr) return {};
-    return {item->UniqueID(), item->currRarityLevel(), item->currUpgradeLevel()};
-}
+// The lent weapon outdoes the best that the player has by this much.
+constexpr int kRarityLead = 1, kLevelLead = 5;
 
-Record::DisplacedItems WhatTheHandsHold() {
-    const EquipItem* right = EquipSlotsController::inst->Slot(EquipSlotType::HAND_R)->selectedItem;
-    const EquipItem* left = EquipSlotsController::inst->Slot(EquipSlotType::HAND_L)->selectedItem;
-    return {AsDisplaced(right), AsDisplaced(right != nullptr && right->twoHandsWeapon ? nullptr : left)};
+// What has stayed in its hand is not to be put back: a spare of its kind would push it out.
+Record::DisplacedItem AsDisplaced(const EquipItem* item) {
+    if (item == nullptr || item->selectedInSlot != nullptr) return {};
+    return {item->UniqueID(), item->currRarityLevel(), item->currUpgradeLevel()};
 }
 
 }  // namespace
@@ -46,10 +44,11 @@ bool TryWeaponPopup::TryToShowUp() {
     if (*Record::level < *Remote::try_weapon_rv_appearance_from_level_x) return false;
     if (EquipSlotsController::inst->HasTemporaryWeapon()) return false;
     offered = EquipTypePoolsController::inst->FindBestTempWeaponPrefab();
-    if (offered.prefab == nullptr) return false;
+    offered.rarity += kRarityLead;
+    offered.level += kLevelLead;
 
     img_itemBg->sprite = EquipTypePoolsController::inst->Get_Rarity_Bg_Sprite(offered.rarity);
-    img_itemRender->sprite = offered.prefab->object->Child(1)->Get<Image>()->sprite;
+    img_itemRender->sprite = offered.prefab->img_equip->sprite;
     txt_itemName->text = offered.prefab->itemName;
     const int battles = Remote::try_weapon_rv_for_x_levels;
     txt_battles->text = "for " + ToText(battles) + (battles == 1 ? " battle" : " battles");
@@ -57,12 +56,14 @@ bool TryWeaponPopup::TryToShowUp() {
 }
 
 void TryWeaponPopup::Lend() {
-    const Record::DisplacedItems held = WhatTheHandsHold();
+    EquipSlotsController& slots = *EquipSlotsController::inst;
+    const EquipItem* right = slots.Slot(EquipSlotType::HAND_R)->selectedItem;
+    const EquipItem* left = slots.Slot(EquipSlotType::HAND_L)->selectedItem;
     EquipItem* weapon =
         EquipTypePoolsController::inst->GenerateLoot(offered.prefab, offered.rarity, offered.level, kSaveLater);
+    slots.FindAndUseSlotForItem(weapon, {}, /*vfx=*/true, /*sfx=*/true);
+    Record::EquipItems_ChangedByTemp_Set(AsDisplaced(right), AsDisplaced(left != right ? left : nullptr), kSaveNow);
     weapon->itemTimer->Activate(Remote::try_weapon_rv_for_x_levels);
-    EquipSlotsController::inst->FindAndUseSlotForItem(weapon, {}, /*vfx=*/true, /*sfx=*/true);
-    Record::EquipItems_ChangedByTemp_Set(held.right, held.left, kSaveNow);
     *ItemTimer::ShowExpiredItemMsgLater = nullptr;
 
     PlayerController::inst->Repair();

@@ -6,6 +6,7 @@
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "equipment/item_bump.h"
 #include "equipment/item_timer.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
@@ -170,8 +171,7 @@ void EquipSlot::PlayApplyEffect() {
 }
 
 void EquipSlot::Squash(float progress) {
-    const EquipSlotsController& slots = *EquipSlotsController::inst;
-    const float squash = slots.slotScaleDelta_applyItem * slots.curve_slotApplyItem.Evaluate(progress);
+    const float squash = ItemSquash(progress);
     rt_innerWrapper->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
 }
 

@@ -79,8 +79,7 @@ void Wire() {
 
     Tell(PlayerPrefsController::skipitsChanged, &MenuGamover_Win_New::CheckSkipitsIcon,
          &MenuGamover_Win_PVP::CheckSkipitsIcon, &Menu_Gamover_Fail::CheckSkipitsIcon,
-         &IAP_Controller::CheckSkipitsIcon, &AdsComboOffer_Promo::CheckSkipitsIcon,
-         &PowerupController::CheckSkipitsIcon);
+         &IAP_Controller::CheckSkipitsIcon, &PowerupController::CheckSkipitsIcon);
     Tell(PlayerPrefsController::adsRemoved, &NoAds_SideBtn::OnPurchased);
     Tell(MyFirebaseRemoteConfig::comboOfferRead, &IAP_Controller::UpdateRVcomboTxt,
          &AdsComboOffer_Promo::UpdateRVcomboTxt);

@@ -4,6 +4,7 @@
 #include "core/remote/remote_config_values.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "equipment/item_bump.h"
 #include "equipment/item_timer.h"
 #include "equipment/temp_weapon_warning.h"
 #include "equipment/up_cards_controller.h"
@@ -88,7 +89,7 @@ void EquipItemScreen::PoseLevelUp(float share) {
     const Vector3 stretched{1.f, curve_itemLvlScale.Evaluate(share), 1.f};
     itemLvl_text->object->SetLocalScale(stretched);
     for (Object* value : rts_upgradedSpecs) value->SetLocalScale(stretched);
-    const float squash = Slots().slotScaleDelta_applyItem * Slots().curve_slotApplyItem.Evaluate(share);
+    const float squash = ItemSquash(share);
     itemBg->object->SetLocalScale({1.f + squash, 1.f - squash, 1.f});
 }
 

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "equipment/equip_slots_controller.h"
+#include "equipment/item_bump.h"
 #include "equipment/item_timer.h"
 #include "platform/base/random.h"
 #include "platform/interface/image.h"
@@ -59,9 +60,7 @@ void TotalPWR::BuildTweens() {
         Easing::InOutQuad::inst);
     tween_imgBreatheFX.Set(kBreathTime, [this](float share) { PoseBreath(curve_easedIn_easedOut.Evaluate(share)); });
     Repeat(tween_imgBreatheFX, kBreathPause);
-    tween_pwrChangedFX.Set(kChangeTime, [this](float share) {
-        PoseChange(EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share));
-    });
+    tween_pwrChangedFX.Set(kChangeTime, [this](float share) { PoseChange(ItemBump(share)); });
     tween_autoHide.Set(1.f);
     tween_autoHide.onComplete = [this] { HideDown(); };
 

@@ -1,7 +1,6 @@
 #include "shop/goods.h"
 
 #include "core/game_state.h"
-#include "core/planet_map.h"
 #include "core/record/prefs_shop.h"
 #include "customisation/customization_cell.h"
 #include "customisation/customization_menu.h"
@@ -16,10 +15,12 @@
 namespace kv {
 namespace {
 
-// What a new item would push out: for a weapon the one of lower rarity, the right hand's on a tie.
+// What a new item would push out. The robot wears a template only once; of two other weapons the one of lower rarity
+// goes, the right hand's on a tie.
 EquipItem* RivalOf(const EquipItem* item) {
     EquipSlotsController& slots = *EquipSlotsController::inst;
     if (!item->isWeapon()) return slots.FindItemInSlotToCompareSpecs(item);
+    if (const EquipSlot* twin = slots.FindFirstSlotWithItem(item, /*uidOnly=*/true)) return twin->selectedItem;
     EquipItem* right = slots.Slot(EquipSlotType::HAND_R)->selectedItem;
     EquipItem* left = slots.Slot(EquipSlotType::HAND_L)->selectedItem;
     if (right == nullptr || left == nullptr) return nullptr;
@@ -75,8 +76,6 @@ void SayRestored(std::string_view pack) {
 }
 
 bool BannerIsInTheWay() { return !PrefsShop::NoAds() && AdsController::inst->IsBannerActive(); }
-
-bool MapTakesClicks() { return PlanetMap::inst->CanClick(); }
 
 Sequence TwoFrames() {
     co_await NextFrame();

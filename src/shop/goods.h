@@ -22,7 +22,6 @@ void QueueOutfit(const CustomizationCell& cell);                 // in IncomeVIP
 void CatchRewards(float delay, float hideAfter);
 void SayRestored(std::string_view pack);
 
-bool MapTakesClicks();
 bool BannerIsInTheWay();
 
 Sequence TwoFrames();

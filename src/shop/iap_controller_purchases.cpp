@@ -33,6 +33,10 @@ const IAP_offer* TileOf(std::string_view productID) {
     return nullptr;
 }
 
+void OnPurchaseFailed(const Product&, PurchaseFailureReason) { OopsMsg::inst->ShowUp(OopsMsg::PURCHASE_CANCEL_OOPS); }
+
+void OnPurchaseDeferred(const Product& product) { Log::Info("Purchase of " + product.definition.id + " is deferred"); }
+
 bool ShowsAsCharged(const IAP_offer& tile) {
     const float smallestUnits = tile.payType == IAP_offer::PayType::MONEY ? tile.payPrice * 100.f : tile.payPrice;
     return tile.payPrice > 0.f && std::abs(smallestUnits - std::round(smallestUnits)) < 0.01f;
@@ -64,15 +68,12 @@ void IAP_Controller::InitializePurchasing() {
         products.push_back({tile->productID, static_cast<ProductType>(tile->productType), tile->title, tile->payPrice,
                             tile->periodDays});
     }
-    Store().Initialize(
-        std::move(products),
-        {.onInitialized = [this] { OnInitialized(); },
-         .onInitializeFailed = {},
-         .processPurchase = [this](const Product& product) { return ProcessPurchase(product); },
-         .onPurchaseFailed = [](const Product&,
-                                PurchaseFailureReason) { OopsMsg::inst->ShowUp(OopsMsg::PURCHASE_CANCEL_OOPS); },
-         .onPurchaseDeferred =
-             [](const Product& product) { Log::Info("Purchase of " + product.definition.id + " is deferred"); }});
+    Store().Initialize(std::move(products),
+                       {.onInitialized = [this] { OnInitialized(); },
+                        .onInitializeFailed = {},  // no retry: nothing can be bought in this run
+                        .processPurchase = [this](const Product& product) { return ProcessPurchase(product); },
+                        .onPurchaseFailed = OnPurchaseFailed,
+                        .onPurchaseDeferred = OnPurchaseDeferred});
 }
 
 void IAP_Controller::OnInitialized() {

@@ -1,6 +1,7 @@
 #include "tutorial/tutorial_controller.h"
 
 #include "core/player_prefs_controller.h"
+#include "core/unlocks.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
@@ -46,7 +47,7 @@ void TutorialController::OnCreate() {
         caption.SetShown(false);
 }
 
-bool TutorialController::SimpleLBoxTutorialComplete() { return *PlayerPrefsController::tutorialLootBoxStage != 0; }
+bool TutorialController::SimpleLBoxTutorialComplete() { return Unlocks::LootBoxes(); }
 
 void TutorialController::EnsureShieldIsEquipped() {
     EquipSlot& slot = *EquipSlotsController::inst->Slot(EquipSlotType::SHIELD);

@@ -5,6 +5,7 @@
 #include "equipment/equip_slots_controller.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
+#include "shop/goods.h"
 #include "shop/offers/one_time_packs.h"
 #include "shop/offers/planet_packs.h"
 #include "shop/shop_run.h"
@@ -184,6 +185,12 @@ TEST(Packs, PutARarerWeaponInPlaceOfTheWeakerOne) {
     EXPECT_THAT(rarities(), testing::ElementsAre(3, 3));
     game.Buy("korvantis_planet_pack_5");
     EXPECT_THAT(rarities(), testing::ElementsAre(4, 3));
+
+    const EquipItem* worn = EquipSlotsController::inst->Slot(EquipSlotType::HAND_R)->selectedItem;
+    EquipSlotsController::inst->DeselectItemFromAllSlots(
+        EquipSlotsController::inst->Slot(EquipSlotType::HAND_L)->selectedItem, /*withFX=*/false);
+    GiveEquipment(worn, Rarity::kSuper);
+    EXPECT_THAT(rarities(), testing::ElementsAre(4)) << "a weaker one of its kind leaves the worn weapon alone";
 }
 
 }  // namespace

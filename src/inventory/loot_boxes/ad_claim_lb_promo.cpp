@@ -2,12 +2,13 @@
 
 #include "core/remote/my_firebase_remote_config.h"
 #include "inventory/loot_boxes/loot_boxes_ad_claim_btn.h"
+#include "platform/audio/audio_clip.h"
 #include "platform/base/number_text.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
-#include "presentation/sound_player.h"
+#include "presentation/kit/widgets.h"
 #include "ui/offers/offer_motions.h"
 
 namespace kv {
@@ -27,9 +28,6 @@ void AdClaimLB_Promo::OnLoaded(Reader& reader) {
 
 void AdClaimLB_Promo::OnCreate() {
     inst = this;
-    btn_claim->onDown = [this] { Hide(/*claim=*/true); };
-    btn_noThanks->onUp = [this] { Hide(/*claim=*/false); };
-    tween_adsWrapperFX = &NewShake(rt_adsImgWrapper);
     tween_x3_claim_scale = &NewMotion();
     SetSwinging(*tween_x3_claim_scale, kPulseTime, [this](float share) {
         for (Object* pulsing : {txt_x3->object, rt_claimTxt}) pulsing->SetLocalScale(kPulseFrom + kPulseGrowth * share);
@@ -39,30 +37,16 @@ void AdClaimLB_Promo::OnCreate() {
         TurnTo(rt_rotCenter, curve_inOut_loop.Evaluate(share) * 360.f);
         for (std::size_t i = 0; i < rts_boxes.size(); ++i) rts_boxes[i]->SetPosition(rts_positions[i]->Position());
     });
-    PromoPopup::OnCreate();
+    AdClaimPopup::OnCreate();
 }
 
 void AdClaimLB_Promo::OnOpening() {
-    PromoPopup::OnOpening();
+    AdClaimPopup::OnOpening();
     txt_x3->text = "x" + ToText(*MyFirebaseRemoteConfig::how_many_free_box_per_RV);
-    for (TweenValue* motion : {tween_x3_claim_scale, tween_rotator, tween_adsWrapperFX}) motion->Start();
-    particles->Play();
+    tween_x3_claim_scale->Start();
+    tween_rotator->Start();
 }
 
-void AdClaimLB_Promo::Hide(bool claim) {
-    if (!IsOn()) return;
-    SoundPlayer::inst->PlayButtonClick();
-    if (!claim || LootBoxes_AdClaimBtn::inst->OnClickAdClaim()) Close();
-}
-
-void AdClaimLB_Promo::OnClosing() {
-    PromoPopup::OnClosing();
-    particles->Stop();
-}
-
-void AdClaimLB_Promo::OnClosed() {
-    PromoPopup::OnClosed();
-    particles->Clear();
-}
+bool AdClaimLB_Promo::Claim() { return LootBoxes_AdClaimBtn::inst->OnClickAdClaim(); }
 
 }  // namespace kv

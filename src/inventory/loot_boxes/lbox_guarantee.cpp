@@ -3,6 +3,7 @@
 #include "core/player_prefs_controller.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "inventory/items_scroll_list_controller.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -46,10 +47,11 @@ void LBoxGuarantee::CheckAndPrepareGuarantee(bool rearmAnyway) {
 }
 
 void LBoxGuarantee::ShowTemplate(int uniqueID) {
-    if (guarantItem != nullptr) guarantItem->object->Destroy();
+    ItemsScrollListController& list = *ItemsScrollListController::inst;
+    if (guarantItem != nullptr) list.PlanItemForDestroying(guarantItem, /*realItem=*/false);
     guarantItem = EquipTypePoolsController::inst->GetInstance(uniqueID);
     guarantItem->object->SetActive(false);
-    guarantItem->SetParent(object);
+    guarantItem->SetParent(list.junkyard);
     img_itemRender->sprite = guarantItem->img_equip->sprite;
     InitSpecs();
 }

@@ -1,6 +1,6 @@
 #include "inventory/loot_boxes/lbox_offer_fx.h"
 
-#include "equipment/equip_slots_controller.h"
+#include "equipment/item_bump.h"
 #include "platform/base/random.h"
 #include "platform/interface/rect.h"
 #include "presentation/tween_shorthand.h"
@@ -13,8 +13,6 @@ constexpr float lightRotationTime_min = 6.f, lightRotationTime_max = 9.f;
 constexpr float boxJumpAmount = 8.f;
 constexpr float kBoxMoveTime = 0.62f;
 constexpr float Delay_Min = 4.f, Delay_Max = 8.f;
-
-float Swing(float progress) { return EquipSlotsController::inst->curve_slotApplyItem.Evaluate(progress); }
 
 }  // namespace
 
@@ -58,10 +56,12 @@ void LBoxOfferFX::RearmBoxFX() {
     tween_boxFX.SetDelay(Random::Range(Delay_Min, Delay_Max));
 }
 
-void LBoxOfferFX::OnUpdate_jump(float progress) { rt_box->SetAnchoredPosition({0.f, boxJumpAmount * Swing(progress)}); }
+void LBoxOfferFX::OnUpdate_jump(float progress) {
+    rt_box->SetAnchoredPosition({0.f, boxJumpAmount * ItemBump(progress)});
+}
 
 void LBoxOfferFX::OnUpdate_rotate(float progress) {
-    rt_box->object->SetLocalEuler({0.f, 0.f, *boxRotationAmount * Swing(progress)});
+    rt_box->object->SetLocalEuler({0.f, 0.f, *boxRotationAmount * ItemBump(progress)});
 }
 
 }  // namespace kv

@@ -1,8 +1,9 @@
 #include "inventory/loot_boxes/loot_boxes_ad_claim_btn.h"
 
-#include "core/player_prefs_controller.h"
+#include "core/planet_map.h"
 #include "core/record/stored_moment.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "core/unlocks.h"
 #include "inventory/loot_boxes/ad_claim_lb_promo.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/base/number_text.h"
@@ -10,15 +11,11 @@
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/ads_controller.h"
-#include "ui/menu/new_main_menu.h"
 #include "ui/offers/offer_cooldown_timer.h"
 
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
-constexpr int kOfferedAfterLevel = 7;  // together with the daily missions
 constexpr int kMinute = 60, kHour = 60 * kMinute;
 constexpr double kWindowLength = kHour, kRestBetweenWindows = 5 * kMinute;
 
@@ -45,7 +42,7 @@ void LootBoxes_AdClaimBtn::StartWindow() {
 }
 
 void LootBoxes_AdClaimBtn::OnShowUp() {
-    if (Record::level <= kOfferedAfterLevel) return;
+    if (!Unlocks::DailyMissions()) return;
     timeActive = StoredWindowEnd().value_or(DateTime{});
     if (Calendar::Now().SecondsSince(timeActive) >= kRestBetweenWindows) StartWindow();
     const double left = timeActive.SecondsSince(Calendar::Now());
@@ -63,8 +60,7 @@ void LootBoxes_AdClaimBtn::OnFrame() {
 }
 
 void LootBoxes_AdClaimBtn::OnClick() {
-    const bool mapTakesClicks = NewMainMenu::inst->ButtonOf(MenuPage::MISSIONS)->CanHideDownThisMenu();
-    if (!SidePanels::inst->IsActive() || !mapTakesClicks) return;
+    if (!SidePanels::inst->IsActive() || !PlanetMap::inst->CanClick()) return;
     SoundPlayer::inst->PlayUIPop();
     AdClaimLB_Promo::inst->TryToShowUp();
 }

@@ -10,7 +10,7 @@ namespace kv {
 class SpecUpgradeController;
 class Text;
 
-// A close look at an item that the player does not own yet. Nothing opens it so far.
+// A close look at an item that the player does not own yet. No flow opens it.
 class LootGuarantee_ItemScreen final : public Panel {
 public:
     static inline Ref<LootGuarantee_ItemScreen> inst;

@@ -2,6 +2,7 @@
 
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
+#include "equipment/item_bump.h"
 #include "inventory/items_scroll_list_controller.h"
 #include "inventory/merge/merge_system.h"
 #include "platform/graphics/particle_system.h"
@@ -25,8 +26,7 @@ void MergeItemSlot::Init() {
     if (releaseBtn != nullptr) releaseBtn->onClick.Connect(this, [this] { Release(); });
 
     tween_onItemApply.Set(EquipSlotsController::slotApplyItemTime, [this](float share) {
-        const EquipSlotsController& slots = *EquipSlotsController::inst;
-        const float squash = slots.slotScaleDelta_applyItem * slots.curve_slotApplyItem.Evaluate(share);
+        const float squash = ItemSquash(share);
         rt_wrapper->object->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
     });
     tween_delcin_offsetFX.Set(SLOTS_DECLIN_OFFSET_FX_TIME, [this](float share) { Shake(share); });

@@ -133,7 +133,7 @@ void DailyMissionsController::InitMotions() {
     tween_light.looping = tween_adIcon.looping = Tween::Looping::PING_PONG;
 }
 
-bool DailyMissionsController::Activated() { return *PrefsCore::level > ACTIVATED_AFTER_LVL; }
+bool DailyMissionsController::Activated() { return Unlocks::DailyMissions(); }
 
 void DailyMissionsController::GoTo(DailyTask task) {
     NewMainMenu& bar = *NewMainMenu::inst;

@@ -5,6 +5,7 @@
 
 #include "core/daily_progress.h"
 #include "core/my_list.h"
+#include "core/unlocks.h"
 #include "platform/base/calendar.h"
 #include "presentation/kit/panel.h"
 
@@ -23,7 +24,7 @@ class Text;
 // The day's pack of missions, which is new at every midnight, and the window that shows it.
 class DailyMissionsController final : public Panel {
 public:
-    static constexpr int ACTIVATED_AFTER_LVL = 7;
+    static constexpr int ACTIVATED_AFTER_LVL = Unlocks::kDailyMissionsAfterLevel;
 
     static inline Ref<DailyMissionsController> inst;
     static inline Signal<bool> rewardClaimed;  // true: of a mission; false: of the week's track

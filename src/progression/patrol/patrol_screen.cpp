@@ -6,6 +6,7 @@
 #include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "core/unlocks.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
@@ -85,7 +86,7 @@ void PatrolScreen::Init() {
         other->Connect(this, [this] { HideDown(/*call_master=*/true); });
 }
 
-bool PatrolScreen::Activated() { return PrefsTutorial::FUWtutor_stage_get() != FUWStage::Lvl_fail; }
+bool PatrolScreen::Activated() { return Unlocks::Patrol(); }
 
 bool PatrolScreen::ShowUp(bool btnClaimGlow) {
     if (!Open()) return false;

@@ -1,16 +1,17 @@
 #include "shop/offers/free_offers.h"
 
-#include "core/player_prefs_controller.h"
+#include "core/planet_map.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "core/unlocks.h"
 #include "platform/base/number_text.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
+#include "presentation/kit/widgets.h"
 #include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
-#include "shop/goods.h"
 #include "shop/iap_controller.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/offers/offer_motions.h"
@@ -18,7 +19,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
 constexpr float kPulseTime = 0.9f, kPulseGrowth = 0.04f;
@@ -40,16 +40,13 @@ double AdsComboCooldownSeconds() { return *Remote::cooldown_after_RV_special_off
 
 void AdsComboOffer_Promo::OnCreate() {
     inst = this;
-    btn_claim->onDown = [this] { Hide(/*claim=*/true); };
-    btn_noThanks->onUp = [this] { Hide(/*claim=*/false); };
-    tween_adsWrapperFX = &NewShake(rt_adsImgWrapper);
     tween_scaling = &NewMotion();
     SetSwinging(*tween_scaling, kPulseTime, [this](float share) {
         rt_cores_pile->SetLocalScale(1.f + kPulseGrowth * share);
         rt_coins_pile->SetLocalScale(1.f + kPulseGrowth * (1.f - share));
     });
     InitEntrances();
-    PromoPopup::OnCreate();
+    AdClaimPopup::OnCreate();
 }
 
 void AdsComboOffer_Promo::InitEntrances() {
@@ -77,34 +74,17 @@ bool AdsComboOffer_Promo::ShowUp() {
 }
 
 void AdsComboOffer_Promo::OnOpening() {
-    PromoPopup::OnOpening();
-    CheckSkipitsIcon(Record::skipits > 0);
+    AdClaimPopup::OnOpening();
     UpdateRVcomboTxt();
     for (const Entrance& entrance : entrances) entrance.tween->onUpdate(0.f);
-    tween_adsWrapperFX->Start();
     tween_scaling->Start();
-    particles->Play();
 }
 
 void AdsComboOffer_Promo::OnOpened() {
     for (const Entrance& entrance : entrances) entrance.tween->Start(entrance.delay);
 }
 
-void AdsComboOffer_Promo::Hide(bool claim) {
-    if (!IsOn()) return;
-    SoundPlayer::inst->PlayButtonClick();
-    if (!claim || IAP_Controller::inst->ClaimAdsCombo()) Close();
-}
-
-void AdsComboOffer_Promo::OnClosing() {
-    PromoPopup::OnClosing();
-    particles->Stop();
-}
-
-void AdsComboOffer_Promo::OnClosed() {
-    PromoPopup::OnClosed();
-    particles->Clear();
-}
+bool AdsComboOffer_Promo::Claim() { return IAP_Controller::inst->ClaimAdsCombo(); }
 
 void AdsComboOffer_Promo::UpdateRVcomboTxt() {
     txt_h_coins->SetNumber(*Remote::coins_for_RV_special_offer);
@@ -113,26 +93,20 @@ void AdsComboOffer_Promo::UpdateRVcomboTxt() {
     txt_Cores->text = txt_h_cores->text + " cores";
 }
 
-void AdsComboOffer_Promo::CheckSkipitsIcon(bool hasSkipits) {
-    go_ads->SetActive(!hasSkipits);
-    go_skipIts->SetActive(hasSkipits);
-}
-
 void IAP_AdClaimBtn::Init() {
     BaseInit();
     inst = this;
     moduleCooldown->Init(AdsComboCooldownSeconds);
     object->GetInChildren<Button>()->onClick.Connect(this, [] {
-        if (!SidePanels::inst->IsActive() || !MapTakesClicks()) return;
+        if (!SidePanels::inst->IsActive() || !PlanetMap::inst->CanClick()) return;
         SoundPlayer::inst->PlayUIPop();
         AdsComboOffer_Promo::inst->ShowUp();
     });
     object->SetActive(false);
 }
 
-// It comes with the patrol, once the new player has lost the first time.
 void IAP_AdClaimBtn::OnShowUp() {
-    if (Record::FUWtutor_stage_get() == FUWStage::Lvl_fail) return;
+    if (!Unlocks::Patrol()) return;
     object->SetActive(true);
     moduleCooldown->cooldownTimer->CheckDelay(/*prepareToShow=*/true);
 }

@@ -1,24 +1,20 @@
 #pragma once
 
 #include "ui/menu/side_panels.h"
+#include "ui/offers/ad_claim_popup.h"
 #include "ui/offers/cooldown_arrow.h"
-#include "ui/offers/promo_popup.h"
 
 // What the shop gives without money: coins and cores for an advertisement, and the lesson's tickets.
 namespace kv {
 
-class ParticleSystem;
-
 double AdsComboCooldownSeconds();
 
-class AdsComboOffer_Promo final : public PromoPopup {
+class AdsComboOffer_Promo final : public AdClaimPopup {
 public:
     static inline Ref<AdsComboOffer_Promo> inst;
 
     bool ShowUp();
-    void Hide(bool claim);  // a claim for which there is no advertisement leaves it open
     void UpdateRVcomboTxt();
-    void CheckSkipitsIcon(bool hasSkipits);
 
     // scene
     Text *txt_h_cores = nullptr, *txt_h_coins = nullptr, *txt_Cores = nullptr, *txt_Coins = nullptr;
@@ -26,16 +22,11 @@ public:
     Object *rt_coins_pile = nullptr, *rt_coinsQuant = nullptr, *rt_coinImg = nullptr;
     Rect *rt_core_ray = nullptr, *rt_coin_ray = nullptr;
     Object* rt_plus_glow = nullptr;
-    MyButton* btn_claim = nullptr;
-    Rect* rt_adsImgWrapper = nullptr;
-    Object *go_ads = nullptr, *go_skipIts = nullptr;
-    ParticleSystem* particles = nullptr;
 
     void Describe(auto& fields) {
-        PromoPopup::Describe(fields);
+        AdClaimPopup::Describe(fields);
         KV_FIELDS(txt_h_cores, txt_h_coins, txt_Cores, txt_Coins, rt_cores_pile, rt_coresQuant, rt_coreImg);
-        KV_FIELDS(rt_coins_pile, rt_coinsQuant, rt_coinImg, rt_core_ray, rt_coin_ray, rt_plus_glow, btn_claim);
-        KV_FIELDS(rt_adsImgWrapper, go_ads, go_skipIts, particles);
+        KV_FIELDS(rt_coins_pile, rt_coinsQuant, rt_coinImg, rt_core_ray, rt_coin_ray, rt_plus_glow);
     }
     void OnCreate() override;
     void ShowSample(int /*face*/) override { ShowUp(); }
@@ -47,12 +38,11 @@ private:
     };
 
     void InitEntrances();
+    bool Claim() override;
     void OnOpening() override;
     void OnOpened() override;
-    void OnClosing() override;
-    void OnClosed() override;
 
-    TweenValue *tween_adsWrapperFX = nullptr, *tween_scaling = nullptr;
+    TweenValue* tween_scaling = nullptr;
     std::vector<Entrance> entrances;
 };
 

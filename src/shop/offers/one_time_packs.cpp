@@ -1,6 +1,7 @@
 #include "shop/offers/one_time_packs.h"
 
 #include "core/player_prefs_controller.h"
+#include "core/unlocks.h"
 #include "customisation/customization_cell.h"
 #include "equipment/equip_item.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
@@ -37,7 +38,7 @@ constexpr float kSpreadWithoutNoAds = 20.f;
 KV_COMPONENT(Offer_PremPack);
 KV_COMPONENT(Offer_StarterPack);
 
-bool OneTimePack::CanBeReceived() { return Record::level > kReceivedAfterLevel && Record::tutorialLootBoxStage != 0; }
+bool OneTimePack::CanBeReceived() { return Record::level > kReceivedAfterLevel && Unlocks::LootBoxes(); }
 
 void OneTimePack::InitProduct() {
     iapOffer->Init([this] { OnButtonClick(); }, [this] { return OnPurchaseComplete(); });

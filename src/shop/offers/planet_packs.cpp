@@ -26,6 +26,7 @@ using MapOffer = PlanetsMenu_Offers_PlanetsPacks;
 
 constexpr float kOpeningSnapTime = 0.1f, kDragSnapTime = 0.16f, kArrowSnapTime = 0.25f;
 constexpr float kMapOfferDelay = 0.35f, kMapOfferVolume = 0.85f;
+constexpr Vector2 kLayoutWithoutNoAds{-35.f, -25.f}, kLayout1WithoutNoAds{39.f, 32.5f};
 
 std::vector<Offer_PlanetPack*> InitPacksBelow(const Object& parent) {
     std::vector<Offer_PlanetPack*> packs = parent.GetAllInChildren<Offer_PlanetPack>();
@@ -45,6 +46,7 @@ void Offer_PlanetPack::OnLoaded(Reader& reader) {
     rewards = object->GetAllInChildren<Purchase_reward_a>();
     const auto alwaysGiven = [this](const Purchase_reward_a* reward) { return reward->object != noAdsItem; };
     reader.Require(std::ranges::any_of(rewards, alwaysGiven), "a pack needs contents, also for a player without ads");
+    reader.Require(!isAnchors || (layout != nullptr && layout1 != nullptr), "isAnchors needs layout and layout1");
 }
 
 void Offer_PlanetPack::Init() {
@@ -114,7 +116,12 @@ void Offer_PlanetPack::Deact() {
     object->SetActive(false);
 }
 
-void Offer_PlanetPack::SetActiveNoAds(bool active) { noAdsItem->SetActive(active); }
+void Offer_PlanetPack::SetActiveNoAds(bool active) {
+    noAdsItem->SetActive(active);
+    if (active || !isAnchors) return;
+    layout->SetAnchoredPosition(kLayoutWithoutNoAds);
+    layout1->SetAnchoredPosition(kLayout1WithoutNoAds);
+}
 
 // The price too: the store tells it to the master only after the start.
 void Offer_PlanetPack::SyncWithMasterPack() {

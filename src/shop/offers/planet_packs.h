@@ -40,11 +40,13 @@ public:
     int planet_id_total = 0;
     Text* txt_packName = nullptr;
     Object* noAdsItem = nullptr;
+    bool isAnchors = false;  // its goods stand in no row that closes up by itself, but in these two groups
+    Rect *layout = nullptr, *layout1 = nullptr;
     float rewardCatcher_showDelay = 0.45f, rewardCatcher_stayOn = 7.f;
 
     void Describe(auto& fields) {
-        KV_FIELDS(planet_id_total, noAdsItem, rewardCatcher_showDelay, rewardCatcher_stayOn);
-        KV_OPTIONAL(txt_packName);
+        KV_FIELDS(planet_id_total, noAdsItem, isAnchors, rewardCatcher_showDelay, rewardCatcher_stayOn);
+        KV_OPTIONAL(txt_packName, layout, layout1);
     }
     void OnLoaded(Reader& reader) override;
 

@@ -24,6 +24,7 @@ namespace {
 using Record = PlayerPrefsController;
 
 constexpr StoredMoment TIME_ID_START{"tid85"}, TIME_ID_END{"tid86"};
+constexpr StoredMoment TIME_ID_LAST_REWARD_WEEKLY{"tid87"}, TIME_ID_LAST_REWARD_DAILY{"tid88"};
 constexpr std::int64_t kTicksPerMinute = 60 * DateTime::kTicksPerSecond;
 constexpr double kNewPeriodApart = 30., kNewPurchaseApart = 60. * 60.;  // seconds
 constexpr float kPromoDelay = 0.5f;
@@ -40,8 +41,8 @@ struct StoredTally {
         lastBoundary.Set(tally.lastBoundary);
     }
 };
-constexpr StoredTally kWeekly{{"tid87"}, Record::IAP_SUBSCRIPTION_WEEKLY_REWARDS_RECEIVED};
-constexpr StoredTally kDaily{{"tid88"}, Record::IAP_SUBSCRIPTION_DAILY_REWARDS_RECEIVED};
+constexpr StoredTally kWeekly{TIME_ID_LAST_REWARD_WEEKLY, Record::IAP_SUBSCRIPTION_WEEKLY_REWARDS_RECEIVED};
+constexpr StoredTally kDaily{TIME_ID_LAST_REWARD_DAILY, Record::IAP_SUBSCRIPTION_DAILY_REWARDS_RECEIVED};
 
 void SetNoAdsTemp(bool activate) {
     if (Record::noAds_temp == activate) return;
@@ -67,6 +68,10 @@ void VipPack::Init() {
 
 void VipPack::LoadSubscription() {
     subscriptionAlive = Record::GetIAPsubscriptionIsActive();
+    CheckStartEndTime();
+}
+
+void VipPack::CheckStartEndTime() {
     const std::optional<DateTime> start = TIME_ID_START.Get(), end = TIME_ID_END.Get();
     if (start && end) period = {*start, *end};
 }

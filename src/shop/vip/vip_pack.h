@@ -40,7 +40,8 @@ public:
     void FitForBanner();
     void SetActiveItemNoAds(bool active);
 
-    // What the store has said.
+    // What the store sells, and what it has said.
+    const std::vector<IAP_offer*>& OfferPack() const { return offerVariants; }
     void InitSubscription(const Product& product, bool onPurchase);
     void NoActiveSubscriptionFound();
 
@@ -50,8 +51,6 @@ public:
     std::string CountdownText() const;
     void SetVipSkinsTemp(bool activate);
     void ShowReward(VipPackVar& screen, const Grant& grant);
-
-    std::vector<IAP_offer*> offerVariants;
 
     // scene: the subscription
     std::array<CustomizationCell*, 3> cells_subscription{}, cells_default{};  // face, attachment, colour
@@ -96,6 +95,7 @@ private:
 
     // The subscription.
     void LoadSubscription();
+    void CheckStartEndTime();
     VipPeriod FetchPeriod(const Product& product);
     void BeginPeriod();
     bool PayDues();
@@ -117,6 +117,7 @@ private:
     void OnClosing() override;
     void OnClosed() override;
 
+    std::vector<IAP_offer*> offerVariants;
     VipPeriod period;
     DateTime dt_nextReward_daily, dt_end_lastPurchaseTrack;
     bool subscriptionAlive = false;          // by the record

@@ -121,7 +121,7 @@ bool VipPack::TryToHideDown() {
 void VipPack::OnClosing() {
     if (rewardScreen == nullptr) return;
     TryPlayAndResetRewardFX();
-    if (rewardScreen == variant_weeklyReward) IAP_Controller::inst->DisableAllItemNoAds();
+    if (rewardScreen == variant_weeklyReward) HoldUntilClosed([] { IAP_Controller::inst->DisableAllItemNoAds(); });
 }
 
 void VipPack::OnClosed() {

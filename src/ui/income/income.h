@@ -39,8 +39,7 @@ private:
 // fades by itself or at a tap. It grants nothing.
 //
 //     Income& income = *Income::inst;
-//     income.PrepareAndShow_var1({income.Cell(RewardKind::COINS, 250), income.Cell(RewardKind::CARD_GUN, 3)}, {.spacing
-//     = 10});
+//     income.PrepareAndShow_var1({income.Cell(RewardKind::COINS, 250)}, {.spacing = 20.f});
 class Income final : public Panel {
 public:
     using Cells = std::vector<Income_receivedElement*>;

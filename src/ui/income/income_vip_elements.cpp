@@ -71,7 +71,7 @@ void IncomeVIP_ae::Init() {
 
 void IncomeVIP_ae::Fire(float startDelay) {
     flowChecker.currState = FlowChecker::FLOW_TO_ON;
-    tween_showHide.onUpdate = [this](float percent) { object->SetLocalScale(Easing::OutBack::Evaluate(percent)); };
+    tween_showHide.onUpdate = [this](float percent) { OnUpdate_showUp(percent); };
     Run(tween_showHide, FORWARD, time_showUp, Max(startDelay, 0.f));
 }
 
@@ -102,6 +102,8 @@ void IncomeVIP_ae::OnStageEnd() {
         IncomeVIP::inst->OnElementHidden();
     }
 }
+
+void IncomeVIP_ae::OnUpdate_showUp(float percent) { object->SetLocalScale(Easing::OutBack::Evaluate(percent)); }
 
 void IncomeVIP_ae::OnUpdate_hideDown(float percent) { object->SetLocalScale(Easing::InQuad::Evaluate(percent)); }
 

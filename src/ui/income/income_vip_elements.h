@@ -34,6 +34,7 @@ public:
     }
 
 private:
+    void OnUpdate_showUp(float percent);
     virtual void OnUpdate_hideDown(float percent);
     virtual void ShowUpComplete() = 0;
     virtual void StayOnComplete() {}

@@ -2,6 +2,7 @@
 
 #include <initializer_list>
 
+#include "equipment/item_bump.h"
 #include "platform/scene/object.h"
 #include "presentation/tween_shorthand.h"
 
@@ -30,7 +31,5 @@ inline void Reveal(TweenValue& tween, float seconds, float delay) {
 inline void BreakAll(std::initializer_list<Tween*> tweens) {
     for (Tween* tween : tweens) tween->Break();
 }
-
-float ItemBump(float share);  // the wobble of an item that is put on, which offers, counters and icons borrow
 
 }  // namespace kv

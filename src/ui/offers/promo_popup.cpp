@@ -1,6 +1,5 @@
 #include "ui/offers/promo_popup.h"
 
-#include "equipment/equip_slots_controller.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -14,13 +13,10 @@ constexpr float kShowVolume = 0.9f;
 constexpr float kNoThanksDelay = 0.5f, kNoThanksTime = 1.f;
 constexpr float kStarTime = 3.f, kStarDegrees = 90.f;
 constexpr float kBlurFadeTime = 1.3f, kBlurTiltTime = 2.f, kBlurDegrees = 2.f;
-constexpr float kIconShakeTime = 0.65f, kIconShakePause = 2.f, kIconShakeHeight = 9.f;
 constexpr float kAmountsTime = 0.3f, kAmountsDelay = 0.3f;
 constexpr float kHopTime = 0.45f, kHopHeight = 18.f, kFirstHopDelay = 0.5f, kHopStagger = 0.3f;
 
 }  // namespace
-
-float ItemBump(float share) { return EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share); }
 
 void PromoPopup::OnCreate() {
     InitHeaderMotions();
@@ -57,14 +53,6 @@ void PromoPopup::InitHeaderMotions() {
         TurnTo(img_headerBlur_1->object, first + kBlurDegrees * share);
         TurnTo(img_headerBlur_2->object, second + kBlurDegrees * (1.f - share));
     });
-}
-
-TweenValue& PromoPopup::NewShake(Rect* adIcon) {
-    TweenValue& shake = NewMotion();
-    SetRepeating(shake, kIconShakeTime, kIconShakePause, [this, adIcon, y = adIcon->AnchoredPosition().y](float share) {
-        adIcon->SetAnchoredY(y + kIconShakeHeight * curve_elast_shake.Evaluate(share));
-    });
-    return shake;
 }
 
 void PromoPopup::ShowOffGoods(std::vector<Object*> amounts, const std::vector<std::vector<Rect*>>& pictures,

@@ -24,20 +24,19 @@ public:
     Rect* rt_bgWrapper = nullptr;
     MyButton* btn_noThanks = nullptr;
     Text* txtBtn_noThanks = nullptr;
-    Curve curve_outBack, curve_elasticIn, curve_elast_shake, curve_hop;
+    Curve curve_outBack, curve_elasticIn, curve_hop;
     const AudioClip* sound_showUp = nullptr;
 
     void Describe(auto& fields) {
         Panel::Describe(fields);
         KV_FIELDS(img_star, rt_headerWrapper, img_headerBlur_1, img_headerBlur_2, rt_bgWrapper, sound_showUp);
-        KV_FIELDS(curve_outBack, curve_elasticIn, curve_elast_shake, curve_hop);
+        KV_FIELDS(curve_outBack, curve_elasticIn, curve_hop);
         KV_OPTIONAL(btn_noThanks, txtBtn_noThanks);
     }
     void OnCreate() override;
 
 protected:
     TweenValue& NewMotion();  // it runs on the popup's clock, and stops when the popup is gone
-    TweenValue& NewShake(Rect* adIcon);
 
     // Once it is open the amounts pop up, and the groups of pictures hop in turn.
     void ShowOffGoods(std::vector<Object*> amounts, const std::vector<std::vector<Rect*>>& pictures, float hopPause);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/offers/promo_popup.h"
+
+namespace kv {
+
+class AdOrTicketIcon;
+class ParticleSystem;
+
+// A promo whose goods cost one advertisement.
+class AdClaimPopup : public PromoPopup {
+public:
+    void Hide(bool claim);  // a claim for which there is no advertisement leaves it open
+    void CheckSkipitsIcon(bool hasSkipits);
+
+    // scene
+    MyButton* btn_claim = nullptr;
+    AdOrTicketIcon* adsIcon = nullptr;  // it follows the player's tickets by itself
+    ParticleSystem* particles = nullptr;
+    Curve curve_elast_shake;
+
+    void Describe(auto& fields) {
+        PromoPopup::Describe(fields);
+        KV_FIELDS(btn_claim, adsIcon, particles, curve_elast_shake);
+    }
+    void OnCreate() override;
+
+protected:
+    virtual bool Claim() = 0;  // true if an advertisement could be started
+
+    void OnOpening() override;
+    void OnClosing() override;
+    void OnClosed() override;
+
+private:
+    TweenValue* tween_adsWrapperFX = nullptr;
+};
+
+}  // namespace kv

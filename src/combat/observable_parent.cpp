@@ -110,10 +110,12 @@ void ObservableParent::CheckStartWavingOnPrepare() {
 
 void ObservableParent::StartWavingOnWin() {
     TurnTowards({});
-    Wave(kLevelOutTime, Tween::Looping::OFF, [this] {
-        TurnTowards(kWinSway);
-        Wave(kSwayTime, Tween::Looping::PING_PONG, {});
-    });
+    Wave(kLevelOutTime, Tween::Looping::OFF, [this] { OnWinWavingPrepare(); });
+}
+
+void ObservableParent::OnWinWavingPrepare() {
+    TurnTowards(kWinSway);
+    Wave(kSwayTime, Tween::Looping::PING_PONG, {});
 }
 
 void ObservableParent::Wave(float time, Tween::Looping looping, Action onComplete) {

@@ -88,6 +88,7 @@ private:
     void Turn(float share);
     void ForgetFinger() { mouseIsPressed = onControlButtonPressed = onFireButtonPressed = false; }
     void Wave(float time, Tween::Looping looping, Action onComplete);
+    void OnWinWavingPrepare();
     void RestoreRotTo(Vector3 rotation, float time);
     void Fall(float t);
 

@@ -18,7 +18,6 @@ namespace {
 
 constexpr float kWhiteBlinkTime = 0.3f;
 constexpr float kMinionArrivalDelay = 0.1f;
-constexpr int kKnockOutCross = 3;
 
 Sequence Later(float seconds, Action action) {
     co_await Seconds(seconds);
@@ -165,7 +164,7 @@ void Enemy::GoDown() {
     StartSequence(KnockOutCoroutine());
     ShowBossAura(/*shown=*/false);
     EnemyController::inst->PlayChargeAura(/*play=*/false);
-    Scope::inst->ShowHitCross(kKnockOutCross);
+    Scope::inst->ShowHitCross(HitCross::KNOCK_OUT);
     LeaveRageMode();
 }
 

@@ -24,7 +24,6 @@ constexpr float kBossLevelDelayShare = 0.6f;
 constexpr float kRageBlockAimShare = 0.5f, kRageDodgeAimShare = 0.75f;
 constexpr float kChanceOfGentleOpening = 0.75f;
 constexpr float kHighlightTime = 0.5f;
-constexpr int kPlainHitCross = 0;
 
 }  // namespace
 
@@ -144,7 +143,7 @@ void Enemy::CheckPunchCancel(bool anyway) {
 }
 
 float Enemy::GetCorrectedDamage(float damage, bool projectile, float crit, HitKind& dmgType) {
-    Scope::inst->ShowHitCross(kPlainHitCross);
+    Scope::inst->ShowHitCross(HitCross::PLAIN);
     return ApplyStunCritAndBlock(damage, projectile, crit, dmgType);
 }
 

@@ -123,13 +123,13 @@ TEST(RobotBar, TheTrailFollowsAndTheSweepEndsWithTheHealth) {
 TEST(Reticle, TheCrossKeepsTheStrongestHitUntilItHasFaded) {
     Sparring s;
     Scope& scope = *Scope::inst;
-    scope.ShowHitCross(1);
+    scope.ShowHitCross(HitCross::PART_HIT);
     s.StepSeconds(0.5f);
-    scope.ShowHitCross(0);
+    scope.ShowHitCross(HitCross::PLAIN);
     EXPECT_EQ(scope.hitAim_sprite->color, scope.hitModuleColor);
     s.StepSeconds(0.8f);
     EXPECT_FALSE(scope.hitAim_sprite->object->IsActive());
-    scope.ShowHitCross(0);
+    scope.ShowHitCross(HitCross::PLAIN);
     EXPECT_NEAR(scope.hitAim_sprite->color.a, 0.75f, 0.01f);
 }
 

@@ -94,8 +94,8 @@ void Scope::SetBullets(int bullets, bool animateRotator) {
 
 void Scope::SetSwordRotation(Vector3 rot) { swordRenderer->object->SetLocalEuler(rot); }
 
-void Scope::ShowHitCross(int mode) {
-    currMode = Clamp(Max(mode, currMode), 0, 3);
+void Scope::ShowHitCross(HitCross mode) {
+    currMode = Max(static_cast<int>(mode), currMode);
     const std::array colors{hitSimpleColor.WithAlpha(kPlainHitAlpha), hitModuleColor, hitModuleBreakColor,
                             hitKnockoutColor};
     hitAim_sprite->object->SetActive(true);

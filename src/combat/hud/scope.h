@@ -10,6 +10,9 @@ class Image;
 class Sprite;
 class Text;
 
+// What a hit achieved, from the least to the most.
+enum class HitCross { PLAIN = 0, PART_HIT = 1, PART_BROKEN = 2, KNOCK_OUT = 3 };
+
 // The reticle in the middle of the view, the minigun's round counter, and the cross that answers a hit.
 class Scope : public Component {
 public:
@@ -21,8 +24,7 @@ public:
 
     void SetBullets(int bullets, bool animateRotator);
     void SetSwordRotation(Vector3 rot);
-    // 0 a hit, 1 a module hit, 2 a part broken off, 3 a knock-out. The strongest shows until it has faded.
-    void ShowHitCross(int mode);
+    void ShowHitCross(HitCross mode);  // the strongest shows until it has faded
 
     bool active = false;  // shown, or still fading
 

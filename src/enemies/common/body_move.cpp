@@ -1,6 +1,8 @@
 #include "enemies/common/body_move.h"
 
+#include "combat/observable_parent.h"
 #include "enemies/enemy.h"
+#include "presentation/sound_player.h"
 
 namespace kv {
 
@@ -12,7 +14,16 @@ void BodyMove::Init(Enemy& enemy, Object* carried) {
 
 void BodyMove::Arrive(float time) { Between(posArrive, posStd, time, curveArrive); }
 void BodyMove::Dodge() { By(posDodge, kDodgeTime, curveDodge, kUpright); }
-void BodyMove::Sidestep(bool right) { To(posDodge.WithX(right ? -posDodge.x : posDodge.x), kDodgeTime, curveDodge); }
+void BodyMove::Sidestep(bool right) {
+    To(posDodge.WithX(right ? -posDodge.x : posDodge.x), kDodgeTime, curveDodge);
+    SoundPlayer::inst->PlayWzhooh(0.9f);
+}
+
+bool BodyMove::SlipFromAim() {
+    const bool right = ObservableParent::inst->isFacedToLeft();
+    Sidestep(right);
+    return right;
+}
 void BodyMove::Recoil(float time) { To(posStd, time, curveDamaged, kUpright); }
 void BodyMove::Fall(float time) { To(posKnockout, time, curveKnockout, kUpright); }
 

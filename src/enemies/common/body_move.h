@@ -22,7 +22,8 @@ public:
     // The moves that most types share, from the scene fields below. They set the body upright.
     void Arrive(float time = 1.f);   // from posArrive to posStd
     void Dodge();                    // by posDodge, from wherever it is
-    void Sidestep(bool right);       // to posDodge, or to its mirror image on the right; it does not turn
+    void Sidestep(bool right);       // with a whoosh to posDodge, or to its mirror image on the right; no turn
+    bool SlipFromAim();              // a sidestep away from where the player looks; true if to the right
     void Recoil(float time = 0.4f);  // back to posStd
     void Fall(float time = 1.f);     // to posKnockout
 

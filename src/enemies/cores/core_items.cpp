@@ -20,7 +20,6 @@ constexpr float kStagger = 0.15f;
 constexpr Vector3 kHoverLow{-1.f, 2.4f, 1.f}, kHoverHigh{1.f, 3.2f, 2.f};
 constexpr float kCounterDistance = 3.f;  // from the camera, where a core meets the top bar
 constexpr int kLeastChance = 20, kMostChance = 80;
-constexpr int kPartBrokenCross = 2;
 constexpr int kPoolSize = 10;
 
 int DrawAmount() {
@@ -107,7 +106,7 @@ void CoreItemsController::OnCreate() {
 }
 
 void CoreItemsController::TryCollectCore(Vector3 position, float coreCollectChanceMultiplier, bool isCoreBoosted) {
-    Scope::inst->ShowHitCross(kPartBrokenCross);
+    Scope::inst->ShowHitCross(HitCross::PART_BROKEN);
     Remote::LogEvent(
         eventName.assign("level_").append(ToText(*PlayerPrefsController::level)).append("_body_part_fell_off"));
     partBrokenOff.Raise();

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "combat/hud/health_bar.h"
 #include "combat/hud/scope.h"
 #include "combat/player_controller.h"
-#include "core/game_state.h"
 #include "core/player_prefs_controller.h"
+#include "enemies/common/damage_intake.h"
 #include "enemies/enemy_controller.h"
 #include "enemies/herd/small_enemies_structure.h"
 #include "enemies/herd/small_enemy_abstract.h"
@@ -26,7 +25,6 @@ constexpr int kSpareSeats = 5;  // so that there is always somewhere to hop to
 constexpr int kOneInSoManyMirrors = 4;
 constexpr float kLimitedShareOfDamage = 0.4f;
 constexpr EnemyScaling::Range kDamagedHerdTotal{1.7f, 2.f};  // of which it has half
-constexpr int kKnockOutCross = 3;
 
 std::size_t AnyPlaceIn(const auto& list) {
     return static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())));
@@ -185,7 +183,7 @@ SmallEnemySeat* SmallEnemiesHerd::GetFreeSeat(bool priorCloseRange) {
 }
 
 void SmallEnemiesHerd::DealDamage(const PlayerHit& hit) {
-    if (hit.rayMinion || knockedOut || GameState::current != GameStateType::ACTIVE) return;
+    if (!DamageIntake::Reaches(*this, hit)) return;
     HitKind dmgType = HitKind::PLAIN;
     float damage = GetCorrectedDamage(hit.damage, hit.projectile, hit.crit, dmgType);
 
@@ -195,8 +193,7 @@ void SmallEnemiesHerd::DealDamage(const PlayerHit& hit) {
         health += member->health();
     }
     // With a core-boosted member the first sum is above the total, and no loss.
-    HealthBar::inst->SetVal(getHealthPercent(), /*fillAddDragging=*/true, Max(before - health, 0.f) * 100.f,
-                            static_cast<int>(dmgType));
+    DamageIntake::ShowOnBar(*this, Max(before - health, 0.f), dmgType);
     if (health <= 0.f) KnockOut();
 }
 
@@ -219,7 +216,7 @@ void SmallEnemiesHerd::KnockOut() {
     knockedOut = true;
     for (SmallEnemyAbstract* member : enemiesCurr) member->GiveUp();  // those at exactly 0 are still there
     EnemyController::inst->OnEnemyDefeated();
-    Scope::inst->ShowHitCross(kKnockOutCross);
+    Scope::inst->ShowHitCross(HitCross::KNOCK_OUT);
 }
 
 void SmallEnemiesHerd::Disable() {

@@ -1,6 +1,7 @@
 #include "enemies/herd/small_shooters.h"
 
 #include "enemies/common/enemy_contract.h"
+#include "enemies/enemy_projectile.h"
 #include "enemies/herd/small_enemies_herd.h"
 #include "enemies/modules/small_enemy_part.h"
 #include "platform/audio/audio_clip.h"
@@ -11,7 +12,7 @@
 namespace kv {
 namespace {
 
-constexpr Vector3 kPlayersChest{0.f, 2.75f, 0.f};
+constexpr Vector3 kPlayersChest = EnemyProjectile::kPlayersChest;
 constexpr Vector3 kFacingThePlayer{0.f, 180.f, 0.f};
 constexpr float kTurnBackTime = 0.5f;
 constexpr float kShareAtWarning = 0.95f;

@@ -16,7 +16,6 @@ namespace {
 constexpr float kBlinkTimeOfHit = 0.8f, kBlinkTimeOfToss = 1.5f;
 constexpr float kOutlinePulseTime = 1.f, kScaleUpTime = 1.4f;
 constexpr float kTossImpulse = 8.f;
-constexpr int kPartHitCross = 1;
 
 // The part with the cores takes longer to break, but still breaks before its enemy does.
 float BoostedShare(float share) {
@@ -177,7 +176,7 @@ void EnemyModule::ShowHit() {
     UpdateOutlineColor();
     PlayDamagedSound();
     BlinkColor(/*moduleTossed=*/false);
-    Scope::inst->ShowHitCross(kPartHitCross);
+    Scope::inst->ShowHitCross(HitCross::PART_HIT);
 }
 
 void EnemyModule::Destroy(bool dropsCore) {

@@ -16,7 +16,6 @@ namespace {
 
 constexpr float kShakeTime = 0.7f;
 constexpr float kShareThroughArmour = 0.75f;
-constexpr int kHitCross = 1, kKillCross = 2;
 
 }  // namespace
 
@@ -81,7 +80,7 @@ void SmallCreature::TossParts() {
 
 void SmallCreature::ConfirmHit() const {
     VibrationUnit::VibrateOnEnemyHit(static_cast<int>(destroyed ? HitMode::KNOCKED_OFF : HitMode::CHIPPED));
-    Scope::inst->ShowHitCross(destroyed ? kKillCross : kHitCross);
+    Scope::inst->ShowHitCross(destroyed ? HitCross::PART_BROKEN : HitCross::PART_HIT);
 }
 
 void SmallCreature::HitPlayer() const {

@@ -1,7 +1,6 @@
 #include "enemies/roster_one/alien_blink.h"
 
 #include "combat/hit_effects.h"
-#include "combat/observable_parent.h"
 #include "enemies/common/toolbox.h"
 #include "enemies/enemy_controller.h"
 #include "enemies/roster_one/alien_blink_stone.h"
@@ -228,11 +227,8 @@ void AngryAlienBlink::ThrowEverything() const {
 }
 
 bool AngryAlienBlink::StartBlocking() {
-    const bool right = ObservableParent::inst->isFacedToLeft();
-    AnimateRight(right);
+    AnimateRight(move.SlipFromAim());
     Animate(dodgeCondition);
-    move.Sidestep(right);
-    SoundPlayer::inst->PlayWzhooh(0.9f);
     return true;
 }
 

@@ -195,7 +195,6 @@ void AngryAlienWreck::Spit() {
 bool AngryAlienWreck::StartBlocking() {
     Animate(dodgeCondition);
     move.Sidestep(/*right=*/false);
-    SoundPlayer::inst->PlayWzhooh(0.9f);
     Play({BodyMove::kDodgeTime, {bounceClip, 0.9f}});
     return true;
 }

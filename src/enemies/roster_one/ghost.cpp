@@ -1,7 +1,6 @@
 #include "enemies/roster_one/ghost.h"
 
 #include "combat/hud/screen_overlays.h"
-#include "combat/observable_parent.h"
 #include "enemies/common/toolbox.h"
 
 namespace kv {
@@ -123,11 +122,8 @@ void AngryGhost::Strike(DamageType damageType) {
 }
 
 bool AngryGhost::StartBlocking() {
-    const bool right = ObservableParent::inst->isFacedToLeft();
-    AnimateRight(right);
+    AnimateRight(move.SlipFromAim());
     Animate(dodgeCondition);
-    move.Sidestep(right);
-    SoundPlayer::inst->PlayWzhooh(0.9f);
     return true;
 }
 

@@ -1,7 +1,6 @@
 #include "enemies/roster_two/eye_wizard.h"
 
 #include "combat/hit_effects.h"
-#include "combat/observable_parent.h"
 #include "enemies/common/toolbox.h"
 #include "enemies/modules/enemy_module.h"
 
@@ -208,11 +207,8 @@ void AngryEyeWizard::ForetellEyes() {
 void AngryEyeWizard::InflictDamageByEyeBeam() { InflictDamageToThePlayer(eyeAttackDamagePartial, PROJECTILE, 0.4f); }
 
 bool AngryEyeWizard::StartBlocking() {
-    const bool right = ObservableParent::inst->isFacedToLeft();
-    AnimateRight(right);
+    AnimateRight(move.SlipFromAim());
     Animate(dodgeCondition);
-    move.Sidestep(right);
-    SoundPlayer::inst->PlayWzhooh(0.9f);
     return true;
 }
 

@@ -33,7 +33,7 @@ std::size_t RandomIndex(const std::vector<T>& list) {
 // robot's own or leave the screen at the side.
 Vector3 KeptInView(Vector3 place) {
     constexpr float kHighestShare = 0.86f;  // of the screen
-    constexpr float kHalfWidth = 1.05f;     // with its longest damage text
+    constexpr float kHalfWidth = 1.25f;     // with the rage arrows, and room for its jolt
     const Camera& eye = *MainCamera::inst->cameraMain;
     const Vector3 seen = eye.WorldToScreen(place);
     if (seen.z <= 0.f) return place;

@@ -43,6 +43,16 @@ void OwnSampleItems(EquipTypePoolsController& pools, EquipSlotsController& slots
 
 KV_COMPONENT(InventoryMenu);
 
+// Upgrades and merges reach an item's numbers through their rows: one without a row would never grow.
+void InventoryMenu::OnLoaded(Reader& reader) {
+    Panel::OnLoaded(reader);
+    const std::size_t rows = Min(eqItemScreen->itemSpecsControllers.size(), mergeSystem->mSpecsControllers_pool.size());
+    for (const EquipItem* item : eqPoolsController->object->GetAllInChildren<EquipItem>()) {
+        reader.Require(item->upgradeableSpecs.size() <= rows,
+                       '"' + item->itemName + "\" has more specs than the item screen and the merge view have rows");
+    }
+}
+
 void InventoryMenu::Init() {
     inst = this;
     eqPoolsController->Init();

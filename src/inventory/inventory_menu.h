@@ -53,6 +53,7 @@ public:
         KV_FIELDS(itemsScrollListController, mergeSystem, flaskBtn, sprayBtn, merge_tutorial_btn);
         KV_FIELDS(upgradeNotif_scaleDiff);
     }
+    void OnLoaded(Reader& reader) override;
     void ShowSample(int face) override;
     int SampleFaces() const override { return 2; }  // full, and as a new player finds it
 

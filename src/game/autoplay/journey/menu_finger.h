@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/base/signal.h"
+
+namespace kv {
+
+class Button;
+class Object;
+enum class MenuPage;
+
+// An unhurried finger for the menus. It steps the engine itself, so that an errand reads as a row of taps.
+class MenuFinger {
+public:
+    explicit MenuFinger(Action afterEachFrame) : afterFrame(std::move(afterEachFrame)) {}
+
+    // All in real seconds.
+    void Pause(float seconds) const;
+    bool WaitFor(const std::function<bool()>& condition, float patience) const;
+
+    // As soon as it can be reached, scrolling if need be. False if it cannot be in time, or if there is none.
+    bool Tap(const Button* button, float patience = kPatience) const;
+    bool Tap(const Object* holder, float patience = kPatience) const;
+    // Again, if need be: a page that is still settling lets a tap pass.
+    bool TapUntil(const Button* button, const std::function<bool()>& answered, float patience = kPatience) const;
+    bool OpenPage(MenuPage page) const;
+
+    static bool CanReach(const Button* button);
+
+private:
+    static constexpr float kPatience = 3.f;
+
+    Action afterFrame;
+};
+
+}  // namespace kv

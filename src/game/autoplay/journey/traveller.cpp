@@ -1,0 +1,124 @@
+#include "game/autoplay/journey/traveller.h"
+
+#include "core/fight.h"
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "core/player_prefs_controller.h"
+#include "core/price.h"
+#include "game/autoplay/reachable_buttons.h"
+#include "game/autoplay/way_across_map.h"
+#include "inventory/loot_boxes/lbox_receive_menu.h"
+#include "level_end/boosters/powerup_controller.h"
+#include "level_end/boosters/powerup_popup.h"
+#include "level_end/fail/menu_gamover_fail.h"
+#include "level_end/fail/revive_timer.h"
+#include "level_end/win/menu_gamover_win_new.h"
+#include "level_end/win/menu_gamover_win_pvp.h"
+#include "level_end/win/mg_win_ads_enhancer.h"
+#include "map/ui/assault_btn.h"
+#include "map/ui/planet_mission_screen.h"
+#include "map/ui/planets_input_controller.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
+#include "progression/calendar/challenge_controller.h"
+#include "progression/calendar/challenge_play_ui.h"
+#include "progression/calendar/challenge_ui.h"
+#include "pvp/pvp_screen_menu.h"
+#include "pvp/results/league_popups.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+constexpr float kGlanceTime = 0.25f;
+constexpr float kTimeToLookAtMenu = 1.f;
+constexpr float kLongestWay = 300.f;  // real seconds, advertisements included
+constexpr float kLongestSearch = 30.f;
+
+bool RestsOnMap() {
+    const Button* way = WayAcrossMap();
+    return way != nullptr && !Lesson::InMenuTutorialActive() && PlanetMissionScreen::inst->IsOff() &&
+           !PlanetsInputController::inst->assaultBtn->IsOn() && WayOnToNextFight() == way;
+}
+
+bool BattleComes() { return GameState::BattleIsOn() || GameState::current == GameStateType::ACTIVE; }
+
+}  // namespace
+
+bool Traveller::GoOnUntil(const std::function<bool()>& arrived) {
+    const auto choice = [this] {
+        const Button* offer = OfferAroundBattle();
+        return offer != nullptr ? offer : WayOnToNextFight();
+    };
+    for (const float end = Time::RealTime() + kLongestWay; Time::RealTime() < end;) {
+        if (arrived()) return true;
+        finger.Pause(kGlanceTime);
+        if (arrived() || choice() == nullptr) continue;
+        finger.Pause(kTimeToLookAtMenu);
+        if (!arrived()) finger.Tap(choice(), 0.f);
+    }
+    return false;
+}
+
+// What he takes on the way into a battle and out of it, beside the plain way on.
+const Button* Traveller::OfferAroundBattle() const {
+    if (PowerupController::inst == nullptr) return nullptr;  // in the first scene
+    const ReviveTimer& revive = *Menu_Gamover_Fail::inst->reviveTimer;
+    std::vector<const Button*> wanted;
+    if (kind == PlayerKind::BUYER && Price::Cores(revive.revivePriceCores_curr).IsAffordable())
+        wanted = {revive.btnCores};
+    if (Watches())
+        wanted = {revive.btnAd, MenuGamover_Win_New::inst->adsEnhancer->button, MenuGamover_Win_PVP::inst->btn_claim};
+    if (Watches() && GameState::lvlFail) wanted.push_back(PowerupController::inst->powerupPopup->powerups[0]->button);
+    const auto offer = std::ranges::find_if(wanted, MenuFinger::CanReach);
+    return offer != wanted.end() ? *offer : nullptr;
+}
+
+bool Traveller::GoToMap() {
+    return GoOnUntil([] { return BattleComes() || RestsOnMap(); }) && !BattleComes();
+}
+
+bool Traveller::TapOnMap(const Object* sideButton) { return GoToMap() && finger.Tap(sideButton, 1.f); }
+
+bool Traveller::GoToPage(MenuPage page) {
+    const bool barIsFree =
+        !Lesson::InMenuTutorialActive() && MenuFinger::CanReach(NewMainMenu::inst->ButtonOf(page)->button);
+    return (barIsFree || GoToMap()) && finger.OpenPage(page) && !Lesson::InMenuTutorialActive();
+}
+
+bool Traveller::SeeBoxesThrough() {
+    const LBoxReceiveMenu& reveal = *LBoxReceiveMenu::inst;
+    bool opened = false;
+    while (finger.WaitFor([&] { return reveal.IsActive(); }, 1.f)) {
+        opened = true;
+        finger.WaitFor([&] { return reveal.CanClick(); }, 15.f);
+        if (!finger.Tap(reveal.go_openAll, 1.f) && !finger.Tap(reveal.go_layer_next, 0.f) &&
+            !finger.Tap(reveal.go_layer_ok, 8.f))
+            break;
+    }
+    return opened;
+}
+
+// The end of a week and a promotion are seen off on the way.
+void Traveller::EnterLeagueMatch() {
+    const PVPscreenMenu& league = *PVPscreenMenu::inst;
+    if (*PlayerPrefsController::level <= PVPscreenMenu::UNLOCKS_AFTER_LVL || !GoToPage(MenuPage::PVP)) return;
+    finger.TapUntil(
+        league.btn_claim, [&] { return league.pvpEndOfSeason->IsMenuActive(); }, 1.f);
+    for (const Panel* popup : std::array<const Panel*, 2>{league.pvpEndOfSeason, league.pvpRewardNextRank}) {
+        if (popup->IsMenuActive() && finger.WaitFor([popup] { return popup->IsOn(); }, 8.f))
+            finger.Tap(popup->backdrop->object);
+    }
+    if (finger.TapUntil(
+            league.go_btnPlay->GetInChildren<Button>(), [&] { return league.pvpBattleSearching(); }, 8.f))
+        finger.WaitFor([] { return Fight::now->pvpBattleStarted; }, kLongestSearch);
+}
+
+void Traveller::EnterChallenge() {
+    const ChallengeController& challenge = *ChallengeController::inst;
+    if (!ChallengeController::Activated() || !challenge.CheckNotif() || !TapOnMap(ChallengeBtn::inst->object)) return;
+    ClaimMilestones(*challenge.challengeUI->milestones);
+    if (finger.Tap(challenge.challengeUI->playBtn)) finger.Tap(challenge.challengePlayUI->play, 8.f);
+}
+
+}  // namespace kv

@@ -1,0 +1,100 @@
+#include <algorithm>
+
+#include "core/player_prefs_controller.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slot.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "game/autoplay/journey/traveller.h"
+#include "inventory/equip_item_screen.h"
+#include "inventory/inventory_menu.h"
+#include "inventory/merge/flask_btn.h"
+#include "inventory/merge/merge_system.h"
+#include "platform/interface/button.h"
+#include "ui/menu/new_main_menu.h"
+
+namespace kv {
+namespace {
+
+constexpr int kUpgradesForAdsInSitting = 2;  // the game sets no limit; his patience does
+
+std::vector<Ref<EquipItem>> OwnedItems() {
+    std::vector<Ref<EquipItem>> owned;
+    for (const auto& [id, items] : EquipTypePoolsController::inst->instances_primID_rarLvl)
+        owned.insert(owned.end(), items.begin(), items.end());
+    return owned;
+}
+
+bool ItemIsShown() { return EquipItemScreen::inst->IsActive(); }
+
+int PowerIn(const EquipSlot* slot) { return slot->selectedItem ? slot->selectedItem->CalculatePowerAmount() : -1; }
+
+// The slot in which this item would add power; none if it would add none. He keeps a weapon in each hand.
+const EquipSlot* SlotToImprove(EquipItem& item) {
+    using enum EquipSlotType;
+    const EquipSlotsController& slots = *EquipSlotsController::inst;
+    if (slots.FindFirstSlotWithItem(&item, /*uidOnly=*/false) != nullptr || item.twoHandsWeapon) return nullptr;
+    const EquipSlot* slot = item.isWeapon() ? slots.FindFirstSlotWithItem(&item, /*uidOnly=*/true)
+                                            : slots.Slot(static_cast<EquipSlotType>(item.equipType));
+    if (slot == nullptr) slot = std::ranges::min({slots.Slot(HAND_R), slots.Slot(HAND_L)}, {}, PowerIn);
+    return item.CalculatePowerAmount() > PowerIn(slot) ? slot : nullptr;
+}
+
+// Of the worn items that pass the test, the one of the lowest level: its step is the cheapest.
+const EquipSlot* LowestWorn(bool (*passes)(const EquipItem*)) {
+    const EquipSlot* lowest = nullptr;
+    for (const EquipSlot* slot : EquipSlotsController::inst->equipSlots) {
+        const EquipItem* item = slot->selectedItem;
+        if (item == nullptr || !passes(item)) continue;
+        if (lowest == nullptr || item->currUpgradeLevel() < lowest->selectedItem->currUpgradeLevel()) lowest = slot;
+    }
+    return lowest;
+}
+
+}  // namespace
+
+void Traveller::Merge() {
+    MergeSystem& merge = *MergeSystem::inst;
+    if (!merge.IsMergeAvailable(/*fullCheck=*/true) || !GoToPage(MenuPage::INVENTORY)) return;
+    const Button* flask = InventoryMenu::inst->flaskBtn->object->GetInChildren<Button>();
+    if (!finger.TapUntil(flask, [&] { return merge.IsMenuActive(); })) return;
+    finger.WaitFor([&] { return merge.CanClick(); }, 3.f);
+    for (const Ref<EquipItem>& item : OwnedItems()) {
+        if (item == nullptr || item->MergeUnavailable() || !finger.Tap(item->object, 1.f)) continue;
+        if (!finger.Tap(merge.go_btnMerge) || !finger.Tap(merge.go_btnOk, 5.f)) break;
+    }
+    finger.Tap(merge.go_btnReset, 0.f);
+    finger.Tap(merge.go_btnClose, 1.f);
+}
+
+void Traveller::WearTheBest() {
+    const EquipItemScreen& screen = *EquipItemScreen::inst;
+    for (const Ref<EquipItem>& item : OwnedItems()) {
+        const EquipSlot* slot = item != nullptr ? SlotToImprove(*item) : nullptr;
+        if (slot == nullptr || !GoToPage(MenuPage::INVENTORY) ||
+            !finger.TapUntil(item->object->GetInChildren<Button>(), ItemIsShown))
+            continue;
+        const bool right = slot->equipSlotType == EquipSlotType::HAND_R;
+        finger.Tap(!item->isWeapon() ? screen.btn_equipSingle : right ? screen.btn_equipRight : screen.btn_equipLeft);
+        finger.Tap(screen.closeButton, 0.3f);
+    }
+}
+
+// What coins and cards pay for; then what his tickets do, or an advertisement.
+void Traveller::Upgrade() {
+    const EquipItemScreen& screen = *EquipItemScreen::inst;
+    const auto upgrade = [&](const EquipSlot* slot, const Button* way) {
+        if (slot == nullptr || !GoToPage(MenuPage::INVENTORY) || !finger.TapUntil(slot->button, ItemIsShown))
+            return false;
+        const bool tapped = finger.Tap(way);
+        return finger.Tap(screen.closeButton) && tapped;
+    };
+    while (upgrade(LowestWorn(EquipItemScreen::CheckCanUpgradeItem), screen.btn_upgrade)) {
+    }
+    const auto isHisOwn = [](const EquipItem* item) { return !item->IsTemporary(); };
+    while (*PlayerPrefsController::skipits > 0 || (Watches() && upgradesForAds++ < kUpgradesForAdsInSitting)) {
+        if (!upgrade(LowestWorn(isHisOwn), screen.btn_upgrade_ads)) return;
+    }
+}
+
+}  // namespace kv

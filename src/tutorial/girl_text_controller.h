@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
 #include "tutorial/typewriter.h"
@@ -28,12 +26,15 @@ public:
     Rect* girlParentTransform = nullptr;
     Image* bckImage = nullptr;
     Text* tmp = nullptr;
+    Rect* girlImageRT = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(rectTransform, girlParentTransform, bckImage, tmp); }
+    void Describe(auto& fields) { KV_FIELDS(rectTransform, girlParentTransform, bckImage, tmp, girlImageRT); }
     void OnCreate() override;
 
 private:
-    void Say(std::string_view words, Vector2 position, Color background, float startDelay);
+    struct Speech;
+
+    void Say(const Speech& speech, float startDelay);
     void Slide(float fromX, float toX, float time, Easing easing, float startDelay);
     void SetActive(bool onScreen);
 

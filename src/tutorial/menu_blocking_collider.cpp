@@ -83,12 +83,15 @@ void MenuBlockingCollider::PrepareMockBtn_full(Component* componentWithButtonToM
 }
 
 void MenuBlockingCollider::PrepareXpTutorialBtn(Component* xpRewardComponent) {
-    Mock(*mockBtn_xpTutorial, *xpRewardComponent->object);
+    pressesOfOffer = 0;
+    LayOver(*mockBtn_xpTutorial->GetRect(), *Mock(*mockBtn_xpTutorial, *xpRewardComponent->object).GetRect());
 }
 
 MyButton* MenuBlockingCollider::OfferedButton() const {
-    if (!mockBtn_min->object->IsActive()) return nullptr;
-    return Box2{{}, Screen::Size()}.Contains(mockBtn_min->GetRect()->ScreenPoint()) ? mockBtn_min : nullptr;
+    for (MyButton* mock : {mockBtn_min, mockBtn_xpTutorial}) {
+        if (mock->object->IsActive() && Box2{{}, Screen::Size()}.Contains(mock->GetRect()->ScreenPoint())) return mock;
+    }
+    return nullptr;
 }
 
 void MenuBlockingCollider::OnFrame() {

@@ -23,7 +23,7 @@ public:
     void PrepareMockBtn_full(Component* componentWithButtonToMock);
     void PrepareXpTutorialBtn(Component* xpRewardComponent);
 
-    MyButton* OfferedButton() const;  // the small mock button, while it is on the screen
+    MyButton* OfferedButton() const;  // a small mock button, while it is on the screen
     int pressesOfOffer = 0;
 
     // scene

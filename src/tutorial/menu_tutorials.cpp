@@ -9,7 +9,6 @@
 #include "tutorial/j_hand.h"
 #include "tutorial/menu_blocking_collider.h"
 #include "tutorial/round_hole_inst.h"
-#include "tutorial/shop_hint.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/mm_btn.h"
 #include "ui/menu/new_main_menu.h"
@@ -17,7 +16,6 @@
 namespace kv {
 namespace {
 
-constexpr float kArrowHideTime = 0.15f;
 constexpr float kPatience = 12.f;  // seconds; far longer than any animation between two steps
 constexpr int kFruitlessPresses = 3;
 
@@ -97,10 +95,9 @@ void MenuTutorials::Offer(Object* control) { MenuBlockingCollider::inst->Prepare
 
 void MenuTutorials::OfferNothing() { MenuBlockingCollider::inst->DisableMockButton(); }
 
-void MenuTutorials::PointAt(Object* control, float angle, float time) {
+void MenuTutorials::PointAt(Object* control, const ShopHint::Placement& placement, float time) {
     if (control == nullptr) return GiveUp();
-    Rect* target = control->GetInChildren<Button>()->GetRect();
-    shopHint->Show(target, angle, time);
+    shopHint->Show(placement, time, control->GetInChildren<Button>()->GetRect());
     Offer(control);
 }
 
@@ -110,13 +107,9 @@ void MenuTutorials::PointAt(MenuPage page) {
     Offer(tab.object);
 }
 
-void MenuTutorials::MoveArrowTo(Object* control, float angle, float time) {
-    OfferNothing();
-    shopHint->GoToTransform(control->GetInChildren<Button>()->GetRect(), angle, time);
-}
-
 void MenuTutorials::LeaveControl() {
     OfferNothing();
+    shopHint->Unparent();
     shopHint->Hide({}, kArrowHideTime);
 }
 

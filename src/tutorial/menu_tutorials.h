@@ -3,12 +3,12 @@
 #include "core/lesson.h"
 #include "platform/base/signal.h"
 #include "platform/scene/component.h"
+#include "tutorial/shop_hint.h"
 
 namespace kv {
 
 class EquipItem;
 class Rect;
-class ShopHint;
 enum class MenuPage;
 
 // The lessons in the menus, one at a time. Each blocks everything but the one button that it points
@@ -32,17 +32,16 @@ public:
 
     // scene
     ShopHint* shopHint = nullptr;
+    Rect* rt_flask = nullptr;                                           // on the merge button of the inventory
     EquipItem *gunItem = nullptr, *armourItem_lbxAdditional = nullptr;  // templates
 
-    void Describe(auto& fields) { KV_FIELDS(shopHint, gunItem, armourItem_lbxAdditional); }
+    void Describe(auto& fields) { KV_FIELDS(shopHint, rt_flask, gunItem, armourItem_lbxAdditional); }
     void OnCreate() override;
     void OnFrame() override;
 
 private:
-    // The side of its target on which the arrow stands.
-    static constexpr float kAbove = 0.f, kBelow = 180.f, kBelowRight = 225.f;
     static constexpr float kSlowFade = 0.5f, kBriskFade = 0.3f;
-    static constexpr float kCaptionOutTime = 0.25f;
+    static constexpr float kArrowHideTime = 0.15f, kCaptionOutTime = 0.25f;
 
     // What all lessons are made of (menu_tutorials.cpp).
     static bool Runs(auto... lessons) { return ((Lesson::inMenuTutorial_curr == lessons) || ...); }
@@ -54,9 +53,8 @@ private:
     Sequence Later(float seconds, Action step, int hold);
     void Offer(Object* control);
     void OfferNothing();
-    void PointAt(Object* control, float angle, float time);
+    void PointAt(Object* control, const ShopHint::Placement& placement, float time);
     void PointAt(MenuPage page);
-    void MoveArrowTo(Object* control, float angle, float time);
     void LeaveControl();
     void GiveUp();
 
@@ -92,11 +90,14 @@ private:
     void FollowPatrol();
     void FollowExperience();
     Sequence WaitAndStartPlanetMissionTutorialCRT(float delay, Rect* rt_missionBtn);
-    void TapWithHand(Object* control, Vector3 at, float scale, float delay);
+    void TapWithHand(Object* control, Vector3 at, float delay);
     void OnMissionPointerClick();
+    void OnDmWindowClicked(bool moveArrow);
+    void PointIntoDmWindow(float wait);
     void OnDmRewardClaimClicked(bool mission_or_milestone);
 
     Ref<EquipItem> itemToEquip;
+    Ref<Object> dmToClaim;
     Ref<Rect> rt_xpRewardToClaim;
     bool upgradeBtnClicked = false, hintHiddenAfterTotalPWR_Complete = false;
     bool holdsMenu = false;

@@ -15,7 +15,6 @@
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/menu_blocking_collider.h"
 #include "tutorial/menu_tutorials.h"
-#include "tutorial/shop_hint.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/mm_btn.h"
 #include "ui/menu/new_main_menu.h"
@@ -32,13 +31,12 @@ constexpr float kPauseBeforeUpgrade = 0.8f;
 constexpr float kPauseBeforeMerge = 0.4f;
 constexpr float kPauseBeforeMergeButton = 0.25f;
 constexpr float kPauseBeforeTotalPower = 0.1f;
-constexpr float kTravelToSlotTime = 0.55f;
 constexpr float kTravelToFlaskTime = 0.35f;
 constexpr float kTravelTime = 0.3f;
-constexpr float kUpgradeAngle = 103.51f, kFlaskAngle = -17.63f, kMergeAngle = -137.2f;
+constexpr ShopHint::Placement kBelowTile{{0.f, -130.f}, 180.f, {0.f, -127.f}, {225.f, 225.f}};
 
 bool InventoryCanOpen() { return NewMainMenu::inst->ButtonOf(MenuPage::INVENTORY)->CanShowUpThisMenu(); }
-Object* ShieldSlot() { return EquipSlotsController::inst->GetSlotForTutorial()->object; }
+const EquipSlot& ShieldSlot() { return *EquipSlotsController::inst->GetSlotForTutorial(); }
 
 // The tile that the lesson's press will put into the flask.
 Rect* FirstTileToMerge() {
@@ -63,10 +61,10 @@ void MenuTutorials::FollowEquipping() {
     EquipItemScreen& screen = *EquipItemScreen::inst;
     On(inventory.showing, ITEM_EQUIP, [this] { LeaveControl(); });
     On(inventory.shown, ITEM_EQUIP,
-       [this] { PointAt(itemToEquip != nullptr ? itemToEquip->object : nullptr, kBelow, kSlowFade); });
+       [this] { PointAt(itemToEquip != nullptr ? itemToEquip->object : nullptr, kBelowTile, kSlowFade); });
     On(screen.showing, ITEM_EQUIP, [this] { LeaveControl(); });
     On(screen.shown, ITEM_EQUIP,
-       [this, &screen] { PointAt(screen.GetEquipBtn_forTutorial()->object, kBelow, kSlowFade); });
+       [this, &screen] { PointAt(screen.GetEquipBtn_forTutorial()->object, ShopHint::equipBtnPos, kSlowFade); });
     On(EquipItemScreen::itemEquipped, ITEM_EQUIP, [this] {
         End();
         StartSequence(ReturnToMap());
@@ -83,8 +81,11 @@ void MenuTutorials::StartItemUpgradeTurorial() {
 void MenuTutorials::FollowUpgrade() {
     InventoryMenu& inventory = *InventoryMenu::inst;
     EquipItemScreen& screen = *EquipItemScreen::inst;
-    On(inventory.showing, ITEM_UPGRADE, [this] { MoveArrowTo(ShieldSlot(), kAbove, kTravelToSlotTime); });
-    On(inventory.shown, ITEM_UPGRADE, [this] { Offer(ShieldSlot()); });
+    On(inventory.showing, ITEM_UPGRADE, [this] {
+        shopHint->ShowPointToEquipSlot(ShieldSlot());
+        OfferNothing();
+    });
+    On(inventory.shown, ITEM_UPGRADE, [this] { Offer(ShieldSlot().object); });
     On(screen.showing, ITEM_UPGRADE, [this] { LeaveControl(); });
     On(screen.shown, ITEM_UPGRADE, [this, &screen] {
         screen.HighlightResourcesForUpgrade();
@@ -94,12 +95,13 @@ void MenuTutorials::FollowUpgrade() {
     On(EquipItemScreen::resourcesHighlightComplete, ITEM_UPGRADE, [this, &screen] {
         if (upgradeBtnClicked) return;
         TutorialController::inst->HideUpgradeCaption();
-        shopHint->Show(screen.btn_upgrade->GetRect(), kUpgradeAngle, kSlowFade);
+        shopHint->Show(ShopHint::upgradeBtnPos, kSlowFade, screen.btn_upgrade->GetRect());
     });
     On(EquipItemScreen::upgradeBought, ITEM_UPGRADE, [this, &screen] {
         if (std::exchange(upgradeBtnClicked, true)) return;
         FUWtutorial::OnUpgradeBought();
-        LeaveControl();
+        shopHint->Unparent();
+        shopHint->Hide({}, kArrowHideTime);  // the button stays on offer
         screen.HighlightItemPower();
         TutorialController::inst->ShowUpgradeHint2();
     });
@@ -133,16 +135,22 @@ bool MenuTutorials::CheckStartMergeTurorial() {
 void MenuTutorials::FollowMerge() {
     InventoryMenu& inventory = *InventoryMenu::inst;
     MergeSystem& merge = *MergeSystem::inst;
-    On(inventory.showing, ITEM_MERGE,
-       [this] { MoveArrowTo(FlaskBtn::inst->btn->object, kFlaskAngle, kTravelToFlaskTime); });
+    On(inventory.showing, ITEM_MERGE, [this] {
+        shopHint->GoToPos(ShopHint::flaskBtnPos, kTravelToFlaskTime, rt_flask);
+        OfferNothing();
+    });
     On(inventory.shown, ITEM_MERGE, [this] { Offer(FlaskBtn::inst->btn->object); });
-    On(merge.showing, ITEM_MERGE, [this] { OfferNothing(); });
+    On(merge.showing, ITEM_MERGE, [this] {
+        OfferNothing();
+        shopHint->GoToPos(ShopHint::decoParentPos, kTravelTime, FirstTileToMerge());
+    });
     On(merge.shown, ITEM_MERGE, [this, &inventory] {
-        shopHint->GoToTransform(FirstTileToMerge(), kAbove, kTravelTime);
+        shopHint->transformFollow = FirstTileToMerge();  // the list has been sorted anew
         MenuBlockingCollider::inst->PrepareMockBtn_norm(inventory.merge_tutorial_btn->object, FirstTileToMerge());
     });
     On(InventoryMenu::mergeableItemClicked, ITEM_MERGE, [this, &merge] {
-        MoveArrowTo(merge.go_btnMerge, kMergeAngle, kTravelTime);
+        OfferNothing();
+        shopHint->GoToPos(ShopHint::mergeButtonPos, kTravelTime, merge.go_btnMerge->Get<Rect>());
         After(kPauseBeforeMergeButton, [this, &merge] { Offer(merge.go_btnMerge); });
     });
     On(MergeSystem::mergeButtonClicked, ITEM_MERGE, [this] {

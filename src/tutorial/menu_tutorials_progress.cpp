@@ -21,9 +21,9 @@
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/girl_text_controller.h"
 #include "tutorial/j_hand.h"
+#include "tutorial/menu_blocking_collider.h"
 #include "tutorial/menu_tutorials.h"
 #include "tutorial/round_hole_inst.h"
-#include "tutorial/shop_hint.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/mm_btn.h"
 
@@ -36,14 +36,21 @@ using Record = PlayerPrefsController;
 constexpr int kLastMapLessonLevel = 5;
 constexpr float kHandDelay = 0.5f;
 constexpr float kPauseBeforeFightButton = 0.5f;
-constexpr float kPauseBeforeClaim = 0.65f;  // the arrow fades, and the window opens
+constexpr float kPauseBeforeClaim = 0.5f;  // the window opens
 constexpr float kPauseBeforeMilestone = 0.4f;
 constexpr float kPauseBeforeExperience = 0.8f;
 constexpr float kSpotlightTime = 0.35f;
 constexpr float kSpotlightShade = 90.f / 255.f;
 constexpr float kMissionSpotlight = 350.f, kPopupSpotlight = 670.f;
 constexpr float kLargeHand = 30.f, kSmallHand = 15.f;
-constexpr float kPatrolButtonAngle = -115.f, kPatrolClaimAngle = 230.f, kExperienceAngle = 210.f;
+
+constexpr ShopHint::Placement kBelowDailyButton{{0.f, -140.f}, 180.f, {0.f, -141.f}, {220.f, 220.f}};
+constexpr ShopHint::Placement kAboveClaim{{0.f, 130.f}, 0.f, {0.f, -130.f}, {180.f, 180.f}};
+constexpr ShopHint::Placement kAboveMilestone{{0.f, 117.f}, 0.f, {0.f, -117.f}, {220.f, 220.f}};
+constexpr ShopHint::Placement kOnToMilestone{.holePos = {0.f, -110.f}, .holeScale = {170.f, 170.f}};
+constexpr ShopHint::Placement kAtPatrolButton{{-116.4f, -52.3f}, 115.f, {0.f, -133.f}, {280.f, 280.f}};
+constexpr ShopHint::Placement kAtPatrolClaim{{98.f, -76.3f}, 230.f, {-126.f, -250.f}, {800.f, 800.f}};
+constexpr ShopHint::Placement kAtExperience{{48.f, -115.f}, 210.f, {-14.f, -123.f}, {284.f, 284.f}};
 
 const MissionPointer* EasiestMission() {
     for (const MissionHardType hardness : {MissionHardType::EASY, MissionHardType::MEDIUM}) {
@@ -74,10 +81,10 @@ void PutHandAway() {
 
 }  // namespace
 
-void MenuTutorials::TapWithHand(Object* control, Vector3 at, float scale, float delay) {
+void MenuTutorials::TapWithHand(Object* control, Vector3 at, float delay) {
     Offer(control);
-    JHand::inst->ShowTapGlobalLayerUI(control, at, /*layerHUD=*/true, delay);
-    JHand::inst->ScaleTo(scale, scale, scale);
+    JHand::inst->ShowTapGlobalLayerUI(control, at, /*layerHUD=*/false, delay);
+    JHand::inst->ScaleTo(kLargeHand, kLargeHand, kLargeHand);
 }
 
 bool MenuTutorials::CheckStartPvpTutorial() {
@@ -119,7 +126,7 @@ Sequence MenuTutorials::WaitAndStartPlanetMissionTutorialCRT(float delay, Rect* 
     while (hold == holds && !PlanetsMenu::inst->CanClick()) co_await NextFrame();
     if (hold != holds) co_return;
     Object* mission = rt_missionBtn->object;
-    TapWithHand(mission, {5.f, -25.f, 0.f}, kLargeHand, kHandDelay);
+    TapWithHand(mission, {5.f, -25.f, 0.f}, kHandDelay);
     if (FUWtutorial::currStage() == FUWStage::Lvl_win_beforeMsg)
         TutorialController::inst->ShowRevengeHint();
     else
@@ -144,7 +151,7 @@ void MenuTutorials::OnMissionPointerClick() {
         OfferNothing();
         After(kPauseBeforeFightButton, [this] {
             const PlanetMissionScreen& popup = *PlanetMissionScreen::inst;
-            TapWithHand(popup.btn_play->object, {5.f, -7.f, 0.f}, kLargeHand, 0.f);
+            TapWithHand(popup.btn_play->object, {5.f, -7.f, 0.f}, 0.f);
             RoundHoleInst::inst->Show(popup.img_bg->object, Vector3::All(kPopupSpotlight), kSpotlightTime, 0.f,
                                       kSpotlightShade);
         });
@@ -159,24 +166,38 @@ bool MenuTutorials::CheckStartDmTutorial_Claim() {
     const bool knowsMissions = Record::DM_firstTimeClaim_tutorComplete_get();
     if (knowsMissions && Record::DM_milestone_firstTimeClaim_tutorComplete_get()) return false;
     const InMenuTutorial lesson = knowsMissions ? DM_MILESTONE_CLAIM : DM_MISSION_CLAIM;
-    if (DailyRewardToClaim(lesson) == nullptr) return false;
+    dmToClaim = DailyRewardToClaim(lesson);
+    if (dmToClaim == nullptr) return false;
     Begin(lesson);
-    shopHint->Show(DM_MainButton::inst->button->GetRect(), kBelow, kSlowFade);
+    shopHint->Show(kBelowDailyButton, kSlowFade, DM_MainButton::inst->button->GetRect());
     return true;
 }
 
 void MenuTutorials::FollowDailyMissions() {
     for (const InMenuTutorial lesson : {DM_MISSION_CLAIM, DM_MILESTONE_CLAIM}) {
         On(DM_MainButton::shown, lesson, [this] { Offer(DM_MainButton::inst->button->object); });
-        On(DM_MainButton::openedWindow, lesson, [this, lesson] {
-            LeaveControl();
-            After(kPauseBeforeClaim, [this, lesson] {
-                Reveal(DailyRewardToClaim(lesson));
-                PointAt(DailyRewardToClaim(lesson), kAbove, kBriskFade);
-            });
-        });
+        On(DM_MainButton::openedWindow, lesson, [this] { OnDmWindowClicked(/*moveArrow=*/false); });
     }
     DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });
+}
+
+void MenuTutorials::OnDmWindowClicked(bool moveArrow) {
+    OfferNothing();
+    shopHint->Unparent();
+    if (!moveArrow) return shopHint->Hide([this] { PointIntoDmWindow(kPauseBeforeClaim); }, kArrowHideTime);
+    shopHint->GoToTransform(dmToClaim->GetInChildren<Button>()->GetRect(), Vector2{0.f, 1.f}, kOnToMilestone,
+                            kBriskFade);
+    Offer(dmToClaim);
+}
+
+// The window fills its cards anew as it opens.
+void MenuTutorials::PointIntoDmWindow(float wait) {
+    After(wait, [this] {
+        dmToClaim = DailyRewardToClaim(Lesson::inMenuTutorial_curr);
+        Reveal(dmToClaim);
+        if (Runs(DM_MISSION_CLAIM)) return PointAt(dmToClaim, kAboveClaim, kBriskFade);
+        PointAt(dmToClaim, kAboveMilestone, kSlowFade);
+    });
 }
 
 void MenuTutorials::OnDmRewardClaimClicked(bool mission_or_milestone) {
@@ -186,16 +207,15 @@ void MenuTutorials::OnDmRewardClaimClicked(bool mission_or_milestone) {
         return End();
     }
     if (!mission_or_milestone) return;
-    Object* milestone = DailyRewardToClaim(DM_MILESTONE_CLAIM);
+    dmToClaim = DailyRewardToClaim(DM_MILESTONE_CLAIM);
     if (Runs(DM_MISSION_CLAIM)) {
         Record::DM_firstTimeClaim_tutorComplete_set();
-        if (milestone == nullptr) return End();
+        if (dmToClaim == nullptr) return End();
         Begin(DM_MILESTONE_CLAIM);
-        MoveArrowTo(milestone, kAbove, kBriskFade);
-        Offer(milestone);
-    } else if (milestone != nullptr && !Record::DM_milestone_firstTimeClaim_tutorComplete_get()) {
+        OnDmWindowClicked(/*moveArrow=*/true);
+    } else if (dmToClaim != nullptr && !Record::DM_milestone_firstTimeClaim_tutorComplete_get()) {
         Begin(DM_MILESTONE_CLAIM);
-        After(kPauseBeforeMilestone, [this] { PointAt(DailyRewardToClaim(DM_MILESTONE_CLAIM), kAbove, kSlowFade); });
+        PointIntoDmWindow(kPauseBeforeMilestone);
     }
 }
 
@@ -205,9 +225,9 @@ void MenuTutorials::FollowPatrol() {
     PatrolScreen& window = *PatrolScreen::inst;
     Patrol_MainButton::showing.Connect(this, FUWtutorial::OnPatrolMainBtnShowUp);
     On(Patrol_MainButton::shown, PATROL,
-       [this] { PointAt(Patrol_MainButton::inst->button->object, kPatrolButtonAngle, kBriskFade); });
+       [this] { PointAt(Patrol_MainButton::inst->button->object, kAtPatrolButton, kBriskFade); });
     On(window.showing, PATROL, [this] { LeaveControl(); });
-    On(window.shown, PATROL, [this, &window] { PointAt(window.btnClaim->object, kPatrolClaimAngle, kBriskFade); });
+    On(window.shown, PATROL, [this, &window] { PointAt(window.btnClaim->object, kAtPatrolClaim, kBriskFade); });
     On(PatrolScreen::claimed, PATROL, [this] {
         End();
         FUWtutorial::OnPatrolTutorialComplete();
@@ -219,7 +239,7 @@ bool MenuTutorials::CheckStartXpClaimTutorial() {
     if (UserXpMenu::inst->IsMenuActive()) return false;
     Begin(XP_CLAIM);
     After(kPauseBeforeExperience, [this] {
-        PointAt(UserXpBtn::inst->btn_xpMenu->object, kExperienceAngle, kBriskFade);
+        PointAt(UserXpBtn::inst->btn_xpMenu->object, kAtExperience, kBriskFade);
         GirlTextController::inst->ShowEarnXP(0.f);
     });
     return true;
@@ -236,7 +256,9 @@ void MenuTutorials::FollowExperience() {
     On(UserXpMenu::inst->shown, XP_CLAIM, [this] {
         if (rt_xpRewardToClaim == nullptr) return GiveUp();
         Reveal(rt_xpRewardToClaim->object);
-        TapWithHand(rt_xpRewardToClaim->object, {0.f, 18.f, 0.f}, kSmallHand, 0.f);
+        MenuBlockingCollider::inst->PrepareXpTutorialBtn(rt_xpRewardToClaim);
+        JHand::inst->ShowTapGlobalLayerUI(rt_xpRewardToClaim->object, {0.f, 18.f, 0.f}, /*layerHUD=*/true, 0.f);
+        JHand::inst->ScaleTo(kSmallHand, kSmallHand, kSmallHand);
         JHand::inst->Unparent();
     });
     On(UserXpMenu::rewardClaimed, XP_CLAIM, [this] {

@@ -18,7 +18,6 @@
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/girl_text_controller.h"
 #include "tutorial/menu_tutorials.h"
-#include "tutorial/shop_hint.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/offers/iap_offer.h"
@@ -38,7 +37,12 @@ constexpr int kTicketLevel = 9;
 constexpr float kPauseBeforeTickets = 0.4f;
 constexpr float kPauseBeforeMap = 1.f;
 constexpr float kPauseBeforePacks = 0.4f;
-constexpr float kComboOfferAngle = 212.f;
+
+constexpr ShopHint::Placement kAtTicketCounter{{100.f, -93.f}, 225.f, {0.f, -134.f}, {220.f, 220.f}};
+constexpr ShopHint::Placement kAtTicketOffer{{107.f, -101.f}, 225.f, {0.f, -150.f}, {275.f, 275.f}};
+constexpr ShopHint::Placement kBelowBoxOffer{{0.f, -111.4f}, 180.f, {0.f, -238.4f}, {1500.f, 657.1f}};
+constexpr ShopHint::Placement kBelowLoot{{0.f, -227.f}, 180.f, {0.f, -208.f}, {700.f, 700.f}};
+constexpr ShopHint::Placement kBelowBoosters{{0.f, -167.f}, 180.f, {0.f, -167.f}, {800.f, 380.f}};
 
 InMenuTutorial BoxLessonDue() {
     if (*Record::tutorialLootBoxStage == 0) return *Record::level >= kFirstBoxLevel ? LBX_STAGE_1 : NONE;
@@ -65,7 +69,7 @@ void MenuTutorials::PrepareOpenIAP() {
         shop.GoTo(Runs(IAP_SKIPIT) ? ShopSection::SKIPITS : otherwise, /*smoothly=*/true);
         if (shop.IsOn()) OnIAPmenuOpened();
     } else if (Runs(IAP_SKIPIT)) {
-        PointAt(TopUI::inst->GetCounter(Currency::SKIPITS)->object, kBelowRight, kSlowFade);
+        PointAt(TopUI::inst->GetCounter(Currency::SKIPITS)->object, kAtTicketCounter, kSlowFade);
     } else {
         PointAt(MenuPage::SHOP);
     }
@@ -87,9 +91,12 @@ void MenuTutorials::FollowShop() {
 
 void MenuTutorials::OnIAPmenuOpened() {
     const IAP_Controller& shop = *IAP_Controller::inst;
-    if (Runs(IAP_BASIC)) return PointAt(shop.offer_tutorialCombo->button->object, kComboOfferAngle, kBriskFade);
-    if (Runs(IAP_SKIPIT)) return PointAt(shop.skipits_tutorial->object, kBelowRight, kSlowFade);
-    PointAt(LBoxesController::inst->GetButtonForTutorial(Lesson::inMenuTutorial_curr), kBelow, kSlowFade);
+    if (Runs(IAP_BASIC)) {
+        shopHint->ShowOnIAP_ComboOffer();
+        return Offer(shop.offer_tutorialCombo->button->object);
+    }
+    if (Runs(IAP_SKIPIT)) return PointAt(shop.skipits_tutorial->object, kAtTicketOffer, kSlowFade);
+    PointAt(LBoxesController::inst->GetButtonForTutorial(Lesson::inMenuTutorial_curr), kBelowBoxOffer, kSlowFade);
     if (Runs(LBX_STAGE_1, LBX_ADDITIONAL)) GirlTextController::inst->ShowOpenBoxes(0.f);
 }
 
@@ -134,7 +141,7 @@ std::optional<ItemID> MenuTutorials::TryGetTutorialLoot() {
 }
 
 void MenuTutorials::OnLootShowUpComplete() {
-    if (!Runs(LBX_STAGE_2)) return PointAt(GridLootCollector::inst->GetLootHolder_forTutorial(), kBelow, kSlowFade);
+    if (!Runs(LBX_STAGE_2)) return PointAt(GridLootCollector::inst->GetLootHolder_forTutorial(), kBelowLoot, kSlowFade);
     if (!CheckStartEquipItemTutorial(/*startAnyway=*/true)) End();
 }
 
@@ -167,7 +174,8 @@ bool MenuTutorials::CheckStartPlBoosterTutorial() {
     if (Record::tutorial_PL_Booster_Complete || !Record::tutorial_IAP_Skipit_Complete) return false;
     if (*Record::skipits <= 0) Record::AddSkipits(1, /*updateTxt=*/true);
     Lesson::inMenuTutorial_curr = PL_BOOSTER;
-    shopHint->Show(PowerupController::inst->powerupPopup->body, kAbove, kBriskFade);
+    const std::vector<PowerupOffer*>& offers = PowerupController::inst->powerupPopup->powerups;
+    shopHint->Show(kBelowBoosters, kBriskFade, offers[offers.size() / 2]->button->GetRect());
     return true;
 }
 

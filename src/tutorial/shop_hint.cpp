@@ -1,83 +1,143 @@
 #include "tutorial/shop_hint.h"
 
 #include <cmath>
-#include <numbers>
 
+#include "equipment/equip_slot.h"
+#include "platform/interface/button.h"
+#include "platform/interface/canvas.h"
 #include "platform/interface/image.h"
-#include "platform/interface/rect.h"
 
 namespace kv {
 namespace {
 
-constexpr float kQuickFadeTime = 0.15f;
+constexpr float kUsualFadeTime = 0.15f;
+constexpr float kUsualTravelTime = 0.3f;
+constexpr float kTravelToSlotTime = 0.55f;
+constexpr Vector2 kAboveShieldSlot{0.f, 1.1f};  // in the world
 constexpr float kSwingTime = 0.4f;
 constexpr float kPauseBetweenSwings = 0.35f;
-constexpr float kSwingReach = 30.f;
-constexpr Vector2 kSquash{0.1f, -1.f / 6.f};
+constexpr Vector3 arrowPosDiff{0.f, -30.f, 0.f};
+constexpr Vector3 arrowScaleFrom{30.f, 30.f, 30.f}, arrowScaleDiff{3.f, -5.f, 0.f};
 constexpr float kShade = 90.f / 255.f;
-constexpr float kHoleOfScale = 0.6f;  // the clear width of the sprite's hole at scale 1
-constexpr float kHoleMargin = 24.f;
-constexpr float kSmallestHole = 120.f;  // below this, the shade would not reach the corners
+constexpr float kArrowRadius = 45.f;
 
 }  // namespace
 
 KV_COMPONENT(ShopHint);
 
 void ShopHint::OnCreate() {
-    tweenArrowShow.Set(kQuickFadeTime, [this](float share) { SetAlpha(std::lerp(alphaFrom, alphaTo, share)); });
+    tweenArrowShow.Set(kUsualFadeTime, [this](float share) { SetAlpha(Lerp(alphaFrom, alphaTo, share)); });
     tweenArrowShow.onComplete = [this] { OnFadeEnd(); };
-    tweenArrowSwing.Set(
-        kSwingTime, [this](float share) { swing = share; }, Easing::Curve(arrowSwingCurve));
+
+    const auto swing = [this](float share) { Swing(share); };
+    tweenArrowSwing.Set(kSwingTime, swing, Easing::Curve(arrowSwingCurve));
     tweenArrowSwing.looping = Tween::Looping::REPEAT;
     tweenArrowSwing.SetDelay(kPauseBetweenSwings);
     tweenArrowSwing.unscaledDeltaTime = true;
-    tweenPosGo.Set(
-        1.f, [this](float share) { travelled = share; }, Easing::InOutQuad::inst);
+
+    const auto travel = [this](float share) { travelled = share; };
+    tweenPosGo.Set(kUsualTravelTime, travel, Easing::InOutQuad::inst);
+    Swing(0.f);
     OnFadeEnd();
 }
 
-void ShopHint::Show(Rect* target, float angle, float time) {
-    followed = target;
-    angleTo = angle;
+void ShopHint::Show(const Placement& placement, float time, Rect* parent, float delay) {
+    AimAt(placement, parent);
     tweenPosGo.Break();
     travelled = 1.f;
     if (!arrowRender->IsEnabled()) tweenArrowSwing.Start();
     showing = true;
     for (Image* image : {arrowRender, roundHoleSprite}) image->SetEnabled(true);
-    Fade(0.f, 1.f, time);
+    Fade(0.f, 1.f, time > 0.f ? time : kUsualFadeTime, delay);
 }
 
-void ShopHint::ShowOnMenuBar(Rect* icon) { Show(icon, 0.f, kQuickFadeTime); }
+void ShopHint::ShowOnMenuBar(Rect* parentTo) { Show(menuBarPos, kUsualFadeTime, parentTo); }
 
-void ShopHint::GoToTransform(Rect* target, float angle, float time) {
-    if (!showing) return Show(target, angle, time);
-    followed = target;
+void ShopHint::ShowOnIAP_ComboOffer() { Show(comboOfferlocalTransf, kUsualFadeTime, iapComboOfferTutorialRt); }
+
+void ShopHint::GoToPos(const Placement& posTo, float time, Rect* parent) {
+    if (!showing) return Show(posTo, time, parent);
+    AimAt(posTo, parent);
     posFrom = now;
-    angleTo = angle;
     travelled = 0.f;
-    tweenPosGo.SetTime(time);
+    tweenPosGo.SetTime(time > 0.f ? time : kUsualTravelTime);
     tweenPosGo.Start();
+}
+
+void ShopHint::GoToTransform(Rect* follow, Vector2 worldOffset, Placement turnAndHole, float time) {
+    turnAndHole.position = worldOffset / Canvas::kWorldPerUnit;
+    GoToPos(turnAndHole, time, follow);
+}
+
+void ShopHint::ShowPointToEquipSlot(const EquipSlot& slot) {
+    Rect* place = slot.button->GetRect();
+    switch (slot.equipSlotType) {
+        case EquipSlotType::HAND_R: return GoToPos(handRSlotPos, kTravelToSlotTime, place);
+        case EquipSlotType::HAND_L: return GoToPos(handLSlotPos, kTravelToSlotTime, place);
+        case EquipSlotType::ARMOUR_TOP: return GoToPos(armorTopSlotPos, kTravelToSlotTime, place);
+        case EquipSlotType::ARMOUR_BOTTOM: return GoToPos(armorBottomSlotPos, kTravelToSlotTime, place);
+        default: return GoToTransform(place, kAboveShieldSlot, shieldSlotPos, kTravelToSlotTime);
+    }
+}
+
+void ShopHint::GoEquipBtnPos(Vector3 buttonInWorld) {
+    GoToPos(equipBtnPos, kUsualTravelTime, nullptr);
+    origin = object->ToLocal(buttonInWorld).XY();
 }
 
 void ShopHint::Hide(Action onComplete, float time) {
     if (!object->IsActive()) return;
     onHideComplete = std::move(onComplete);
     showing = false;
-    followed = nullptr;
-    Fade(alpha, 0.f, time);
+    Fade(arrowRender->color.a, 0.f, time, 0.f);
 }
 
-void ShopHint::Fade(float from, float to, float time) {
+void ShopHint::AimAt(const Placement& placement, Rect* parent) {
+    wanted = placement;
+    transformFollow = parent;
+    origin = {};
+}
+
+ShopHint::Placement ShopHint::Goal() const {
+    Placement goal = wanted;
+    const float reach = std::abs(origin.x + goal.position.x);
+    if (reach > std::abs(origin.x) && reach + kArrowRadius > Canvas::Units().x / 2.f) {
+        for (float* sideways : {&goal.position.x, &goal.angle, &goal.holePos.x}) *sideways = -*sideways;
+    }
+    goal.position += origin;
+    return goal;
+}
+
+void ShopHint::OnLateFrame() {
+    if (!arrowRender->IsEnabled()) return;
+    if (const Rect* parent = transformFollow)
+        origin = object->ToLocal(parent->object->ToWorld(Vector3::From(parent->LocalBox().Center()))).XY();
+    const Placement goal = Goal();
+    now = {LerpUnclamped(posFrom.position, goal.position, travelled),
+           posFrom.angle + Tween::SimplifyEulerAxis(goal.angle - posFrom.angle) * travelled,
+           LerpUnclamped(posFrom.holePos, goal.holePos, travelled),
+           LerpUnclamped(posFrom.holeScale, goal.holeScale, travelled)};
+    rt->SetAnchoredPosition(now.position);
+    rt->object->SetLocalEuler({0.f, 0.f, now.angle});
+    roundHoleSprite->object->SetLocalPosition(Vector3::From(now.holePos));
+    roundHoleSprite->object->SetLocalScale({now.holeScale.x, now.holeScale.y, 1.f});
+}
+
+void ShopHint::Swing(float share) {
+    arrowRender->object->SetLocalPosition(arrowPosDiff * share);
+    arrowRender->object->SetLocalScale(arrowScaleFrom + arrowScaleDiff * share);
+}
+
+void ShopHint::Fade(float from, float to, float time, float delay) {
     alphaFrom = from;
     alphaTo = to;
     SetAlpha(from);
     tweenArrowShow.SetTime(time);
-    tweenArrowShow.Start();
+    tweenArrowShow.Start(delay);
 }
 
-void ShopHint::SetAlpha(float value) {
-    alpha = value;
-    arrowRender->color = Color::White().WithAlpha(alpha);
+void ShopHint::SetAlpha(float alpha) {
+    arrowRender->SetAlpha(alpha);
     roundHoleSprite->color = Color::Black().WithAlpha(alpha * kShade);
 }
 
@@ -86,34 +146,6 @@ void ShopHint::OnFadeEnd() {
     for (Image* image : {arrowRender, roundHoleSprite}) image->SetEnabled(false);
     tweenArrowSwing.Break();
     Invoke(std::exchange(onHideComplete, {}));
-}
-
-ShopHint::Placement ShopHint::OnTarget() const {
-    const auto here = [this](Vector2 corner) {
-        const Vector3 point = object->ToLocal(followed->object->ToWorld(Vector3::From(corner)));
-        return Vector2{point.x, point.y};
-    };
-    const Box2 box{here(followed->LocalBox().low), here(followed->LocalBox().high)};
-    const auto holeFor = [](float length) { return Max(std::abs(length) + kHoleMargin, kSmallestHole); };
-    return {box.Center(), {holeFor(box.Size().x), holeFor(box.Size().y)}, angleTo};
-}
-
-void ShopHint::OnFrame() {
-    if (followed == nullptr) return;
-    const Placement to = OnTarget();
-    now = {posFrom.middle + (to.middle - posFrom.middle) * travelled,
-           posFrom.hole + (to.hole - posFrom.hole) * travelled,
-           posFrom.angle + Tween::SimplifyEulerAxis(to.angle - posFrom.angle) * travelled};
-    roundHoleSprite->object->SetLocalPosition(Vector3::From(now.middle));
-    roundHoleSprite->object->SetLocalScale({now.hole.x / kHoleOfScale, now.hole.y / kHoleOfScale, 1.f});
-
-    // The tip rests on the rim of the hole, and dips into it.
-    const float turn = now.angle * std::numbers::pi_v<float> / 180.f;
-    const Vector2 outwards{-std::sin(turn), std::cos(turn)};
-    const float rim = 0.5f / Vector2{outwards.x / now.hole.x, outwards.y / now.hole.y}.Length();
-    arrowTransform->SetLocalPosition(Vector3::From(now.middle + outwards * (rim - kSwingReach * swing)));
-    arrowTransform->SetLocalEuler({0.f, 0.f, now.angle});
-    arrowTransform->SetLocalScale({1.f + kSquash.x * swing, 1.f + kSquash.y * swing, 1.f});
 }
 
 }  // namespace kv

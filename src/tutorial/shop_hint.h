@@ -5,45 +5,82 @@
 
 namespace kv {
 
+class EquipSlot;
 class Image;
 class Rect;
 
-// The bobbing arrow of the menu lessons, and the shade around what it points at. It stays above all
-// screens and follows its target, so no list clips it and no banner or screen shape puts it off.
+// The bobbing arrow of the menu lessons, and the shade around what it points at. It rides on a
+// `parent` without becoming its child, so no list clips it and no popup covers it.
 class ShopHint final : public Component {
 public:
-    // `angle` is the side of the target on which it stands: 0 above, 90 left, 180 below.
-    void Show(Rect* target, float angle, float time);
-    void ShowOnMenuBar(Rect* icon);
-    void GoToTransform(Rect* target, float angle, float time);  // travels there
-    void Hide(Action onComplete, float time);                   // and lets go of its target
+    // In canvas units from the parent's middle. Where that lies beyond the screen's side, it is mirrored.
+    struct Placement {
+        Vector2 position;
+        float angle = 0.f;  // 0 points down, 90 to the right, 180 up
+        Vector2 holePos;    // from the arrow, and turned with it
+        Vector2 holeScale;
+    };
 
-    bool showing = false;
+    static constexpr float menuBarY_diff = 125.f;
+    static constexpr Placement menuBarPos{{0.f, menuBarY_diff}, 0.f, {0.f, -126.8f}, {225.f, 225.f}};
+    static constexpr Placement comboOfferlocalTransf{{63.7f, -162.8f}, 212.f, {-38.1f, -176.1f}, {500.f, 500.f}};
+    static constexpr Placement upgradeBtnPos{{-147.4f, -34.4f}, 103.51f, {0.f, -154.5f}, {240.f, 240.f}};
+    static constexpr Placement equipBtnPos{{0.f, -119.f}, 180.f, {0.f, -119.f}, {245.f, 157.f}};
+    static constexpr Placement shieldSlotPos{{0.f, 122.9f}, 0.f, {0.f, -119.f}, {240.f, 240.f}};
+    static constexpr Placement handLSlotPos{{-113.7f, -69.9f}, 119.836f, {0.f, -146.1f}, {260.f, 260.f}};
+    static constexpr Placement handRSlotPos{{113.7f, -69.9f}, -119.836f, {0.f, -146.1f}, {260.f, 260.f}};
+    static constexpr Placement armorTopSlotPos{{107.6f, 82.2f}, -52.926f, {0.f, -146.1f}, {260.f, 260.f}};
+    static constexpr Placement armorBottomSlotPos{{-107.6f, 82.2f}, 52.926f, {0.f, -146.1f}, {260.f, 260.f}};
+    static constexpr Placement flaskBtnPos{{85.f, 111.3f}, -17.63f, {-12.5f, -109.9f}, {260.f, 260.f}};
+    static constexpr Placement decoParentPos{{0.f, 97.f}, 0.f, {0.f, -145.7f}, {992.8f, 289.f}};
+    static constexpr Placement mergeButtonPos{{89.5f, -70.f}, -137.2f, {14.8f, -132.4f}, {260.f, 260.f}};
+
+    // It fades in on the spot.
+    void Show(const Placement& placement, float time, Rect* parent, float delay = 0.f);
+    void ShowOnMenuBar(Rect* parentTo);
+    void ShowOnIAP_ComboOffer();
+
+    // It travels there from where it stands. Without a parent, the place counts from the screen's middle.
+    void GoToPos(const Placement& posTo, float time, Rect* parent);
+    void GoToTransform(Rect* follow, Vector2 worldOffset, Placement turnAndHole, float time);
+    void ShowPointToEquipSlot(const EquipSlot& slot);
+    void GoEquipMenuPos(Rect* menuIcon) { GoToPos(menuBarPos, 0.f, menuIcon); }
+    void GoToUpgrade_Btn(Rect* button) { GoToPos(upgradeBtnPos, 0.f, button); }
+    void GoEquipBtnPos(Vector3 buttonInWorld);
+
+    void Unparent() { transformFollow = nullptr; }  // it stays where it is
+    void Hide(Action onComplete, float time);
+
+    bool IsAtRest() const { return showing && !tweenArrowShow.IsActive() && !tweenPosGo.IsActive(); }
+
+    Ref<Rect> transformFollow;  // the parent
 
     // scene
-    Object* arrowTransform = nullptr;  // at the arrow's tip
+    Rect* rt = nullptr;  // carries the two below
     Image* arrowRender = nullptr;
     Image* roundHoleSprite = nullptr;
     Curve arrowSwingCurve;
+    Rect* iapComboOfferTutorialRt = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(arrowTransform, arrowRender, roundHoleSprite, arrowSwingCurve); }
+    void Describe(auto& fields) {
+        KV_FIELDS(rt, arrowRender, roundHoleSprite, arrowSwingCurve, iapComboOfferTutorialRt);
+    }
     void OnCreate() override;
-    void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
-    struct Placement {
-        Vector2 middle, hole;
-        float angle = 0.f;
-    };
-
-    Placement OnTarget() const;
-    void Fade(float from, float to, float time);
-    void SetAlpha(float value);
+    void AimAt(const Placement& placement, Rect* parent);
+    Placement Goal() const;
+    void Swing(float share);
+    void Fade(float from, float to, float time, float delay);
+    void SetAlpha(float alpha);
     void OnFadeEnd();
 
-    Ref<Rect> followed;
-    Placement now, posFrom;
-    float angleTo = 0.f, travelled = 1.f, swing = 0.f, alpha = 0.f, alphaFrom = 0.f, alphaTo = 0.f;
+    Placement wanted;        // from `origin`
+    Placement posFrom, now;  // from the screen's middle
+    Vector2 origin;
+    float travelled = 1.f, alphaFrom = 0.f, alphaTo = 0.f;
+    bool showing = false;
     Action onHideComplete;
     TweenValue tweenArrowShow, tweenArrowSwing, tweenPosGo;
 };

@@ -45,6 +45,7 @@ void TutorialController::OnCreate() {
     for (const Caption& caption :
          {dodgeCaption, dragCaption, upgradeCaption, textChargeGun, textEnergyShield, textSword})
         caption.SetShown(false);
+    for (Object* leftover : {shopMenuShadow, shopTabsCover, arrowDown}) leftover->SetActive(false);
 }
 
 bool TutorialController::SimpleLBoxTutorialComplete() { return Unlocks::LootBoxes(); }
@@ -86,7 +87,7 @@ Sequence TutorialController::DissolveLater(const Caption& hint) {
 
 void TutorialController::ShowUpgradeHint1() {
     upgradeHintMode = 1;
-    ShowUpgradeCaption({35.f, -360.f}, UpgradeBackground(148, 0, 185), "Use coins and blueprints to upgrade", 17.f);
+    ShowUpgradeCaption({35.f, -237.f}, UpgradeBackground(148, 0, 185), "Use coins and blueprints to upgrade", 17.f);
 }
 
 void TutorialController::ShowUpgradeHint2() {
@@ -100,8 +101,7 @@ void TutorialController::ShowUpgradeHint3() {
 }
 
 void TutorialController::ShowRevengeHint() {
-    upgradeHintMode = 0;
-    ShowUpgradeCaption({40.f, 250.f}, UpgradeBackground(255, 57, 0), "TAKE REVENGE !", 22.f);
+    ShowUpgradeCaption({40.f, -170.f}, UpgradeBackground(255, 57, 0), "TAKE REVENGE !", 22.f);
 }
 
 void TutorialController::ShowUpgradeCaption(Vector2 position, Color background, const char* text, float fontSize) {
@@ -116,6 +116,8 @@ void TutorialController::ShowUpgradeCaption(Vector2 position, Color background, 
 void TutorialController::HideUpgradeCaption() {
     if (upgradeCaption.IsShown()) HideHint([this] { upgradeCaption.SetShown(false); }, kUpgradeCaptionOutTime, 0.f);
 }
+
+void TutorialController::ShowArrowDown() { arrowDown->SetActive(true); }
 
 void TutorialController::OnUpgradeHintTap() {
     if (upgradeHintMode == kEquipmentPowerMode) {

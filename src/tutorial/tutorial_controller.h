@@ -58,6 +58,7 @@ public:
     void ShowUpgradeHint3();
     void ShowRevengeHint();
     void HideUpgradeCaption();  // whichever of these is up
+    void ShowArrowDown();
     void OnUpgradeHintTap();
     static inline Signal<> equipmentPowerHintTapped;  // its lesson takes the caption away
 
@@ -87,11 +88,13 @@ public:
     Graphic* tmpArrowDodge = nullptr;
     Curve arrowSwingCurve;
     Color colorDodgeBck, colorBlockBck, colorDragBck;
-    EquipItem* shieldItem = nullptr;  // a template
+    Object *shopMenuShadow = nullptr, *shopTabsCover = nullptr, *arrowDown = nullptr;  // no lesson shows these
+    EquipItem* shieldItem = nullptr;                                                   // a template
 
     void Describe(auto& fields) {
         KV_FIELDS(rectTransform, dodgeCaption, dragCaption, upgradeCaption, textChargeGun, textEnergyShield, textSword);
         KV_FIELDS(tmpArrowDodge, arrowSwingCurve, colorDodgeBck, colorBlockBck, colorDragBck, shieldItem);
+        KV_FIELDS(shopMenuShadow, shopTabsCover, arrowDown);
     }
     void OnCreate() override;
 

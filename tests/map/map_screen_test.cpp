@@ -8,6 +8,7 @@
 #include "enemies/cores/core_items.h"
 #include "enemies/enemy_controller.h"
 #include "game/autoplay/reachable_buttons.h"
+#include "map/sequences/lootbox_planet.h"
 #include "map/sequences/sequences_controller.h"
 #include "map/ui/challenge_lvl_progress_bar.h"
 #include "map/ui/mission_pointer.h"
@@ -22,6 +23,7 @@
 #include "presentation/effects/oops_msg.h"
 #include "support/allocations.h"
 #include "support/map_run.h"
+#include "support/screen_run.h"
 
 namespace kv {
 namespace {
@@ -217,6 +219,18 @@ TEST(Mission, ACoreBoostedOneStaysMarkedUntilItIsWonOrPlundered) {
         EXPECT_EQ(Prefs::GetCoreBoostedLvlCurrState(), CoreBoostedState::COOLDOWN);
         EXPECT_THAT(Prefs::GetCoreBoostedMissionCooldownUntilLvl(), testing::AllOf(testing::Ge(13), testing::Le(16)));
         EXPECT_EQ(map.OnMissionComplete(), -1) << "the map is back, and no mission is started";
+    }
+}
+
+TEST(OlderPlanetBox, TellsWhenItsLidIsOpen) {
+    ScreenRun game(2);
+    auto& box = *game.LoadText(R"({ "from": "older_planet_box" })", game.Root())->Get<Lootbox_Planet>();
+    for (int showing = 0; showing < 2; ++showing) {
+        bool open = false;
+        box.ShowUp({});
+        box.Open([&open] { open = true; });
+        EXPECT_NEAR(game.TimeUntil([&open] { return open; }), 0.4f, kFewFrames);
+        box.Deact();
     }
 }
 

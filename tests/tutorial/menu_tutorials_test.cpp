@@ -13,6 +13,8 @@
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
 #include "platform/base/journal.h"
+#include "platform/interface/button.h"
+#include "platform/interface/image.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "platform/services/simulation.h"
@@ -31,6 +33,18 @@ using Record = PlayerPrefsController;
 
 constexpr int kShield = 2000, kGun = 1000;
 constexpr int kGunsInWindfall = 3;
+
+// Once it rests, the arrow is on the screen, and the button on offer lies in the hole of the shade.
+void ExpectArrowOnItsButton() {
+    constexpr float kRadiusOfHole = 0.3f;  // at scale 1
+    const ShopHint& hint = *MenuTutorials::inst->shopHint;
+    const MyButton* offered = MenuBlockingCollider::inst->OfferedButton();
+    if (offered == nullptr || !hint.IsAtRest()) return;
+    const int lesson = int(*Lesson::inMenuTutorial_curr);
+    EXPECT_TRUE((Box2{{}, Screen::Size()}.Contains(hint.rt->ScreenPoint()))) << lesson;
+    EXPECT_LT(hint.roundHoleSprite->object->ToLocal(offered->object->Position()).XY().Length(), kRadiusOfHole)
+        << lesson;
+}
 
 // A newcomer who follows arrow and hand and otherwise plays on. Fights are cut short.
 struct Road {
@@ -53,6 +67,7 @@ struct Road {
                               << " at " << Time::RealTime() << " s, after lesson " << int(lastBegun);
                 return true;
             }
+            if (!testing::Test::HasFailure()) ExpectArrowOnItsButton();
             if (eachFrame) eachFrame();
             const bool doomed = FUWtutorial::currStage() == FUWStage::Lvl_fail && Lesson::firstUserTutorialActive;
             if (GameState::current != GameStateType::ACTIVE || doomed || Lesson::InGameTutorialActive()) continue;

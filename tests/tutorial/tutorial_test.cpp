@@ -17,6 +17,7 @@
 #include "tutorial/j_hand.h"
 #include "tutorial/menu_blocking_collider.h"
 #include "tutorial/round_hole_inst.h"
+#include "tutorial/shop_hint.h"
 #include "tutorial/tutorial_controller.h"
 
 namespace kv {
@@ -284,6 +285,32 @@ TEST(Hand, FollowsTheFingerWithinItsAreaAndReturnsToRest) {
     hand.OnTouchUp();
     game.StepSeconds(0.5f);
     expectAt({323.7f, 432.f});
+}
+
+TEST(Arrow, RidesOnItsTargetUntilItIsLetGoAndKeepsOnTheScreen) {
+    ScreenRun game(2);
+    ShopHint& hint = *game.Find("Canvas")->GetInChildren<ShopHint>();
+    Rect& target = *game.LoadText(R"({ "Rect": { "size": 80 } })", game.Find("Canvas"))->Get<Rect>();
+    const auto arrowWithTargetAt = [&](float x) {
+        target.SetAnchoredX(x);
+        game.StepSeconds(0.6f);
+        return hint.rt->AnchoredPosition().x;
+    };
+    hint.ShowOnMenuBar(&target);
+    EXPECT_NEAR(arrowWithTargetAt(50.f), 50.f, 0.1f);
+    hint.GoToUpgrade_Btn(&target);
+    EXPECT_NEAR(arrowWithTargetAt(50.f), 50.f - 147.4f, 0.1f);
+    EXPECT_NEAR(arrowWithTargetAt(-200.f), -200.f + 147.4f, 0.1f);
+    hint.Unparent();
+    EXPECT_NEAR(arrowWithTargetAt(0.f), -200.f + 147.4f, 0.1f);
+    hint.GoEquipBtnPos(target.object->Position());
+    EXPECT_NEAR(arrowWithTargetAt(100.f), 0.f, 0.1f);
+
+    int hidden = 0;
+    hint.Hide([&hidden] { ++hidden; }, 0.15f);
+    game.StepSeconds(0.5f);
+    EXPECT_EQ(hidden, 1);
+    EXPECT_FALSE(hint.arrowRender->IsEnabled());
 }
 
 TEST(Spotlight, FindsItsTargetOnlyAfterTheDelay) {

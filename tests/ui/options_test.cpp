@@ -198,6 +198,43 @@ TEST(EdgeButton, CanBeTappedOnlyWhileItIsOnTheScreen) {
     }
 }
 
+TEST(RedDot, ShakesAgainAndAgainAndIsBackInItsPlaceWhenItGoes) {
+    ScreenRun game(2);
+    Object& dot = *game.LoadText(R"({ "from": "red_dot" })", game.Find("Canvas"));
+    const auto isAstray = [&dot] { return dot.LocalPosition().Length() > 0.5f; };
+    for (int shake = 0; shake < 2; ++shake) {
+        EXPECT_LE(game.TimeUntil(isAstray), 1.5f);
+        game.StepSeconds(0.6f);
+        EXPECT_FALSE(isAstray());
+    }
+    game.TimeUntil(isAstray);
+    dot.SetActive(false);
+    game.StepFrames(2);
+    EXPECT_FALSE(isAstray());
+}
+
+TEST(AdsButton, ShowsTheTicketUntilTheLastIsSpent) {
+    ScreenRun game(2);
+    const auto& icon = *game.LoadText(R"({ "from": "ads_button" })", game.Find("Canvas"))->GetInChildren<AdsButton>();
+    for (const int change : {1, -1}) {
+        Record::AddSkipits(change, /*updateTxt=*/false);
+        game.StepFrames(2);
+        EXPECT_EQ(icon.skipitsImg->IsActive(), change > 0);
+        EXPECT_EQ(icon.adsImg->IsActive(), change < 0);
+    }
+}
+
+TEST(GoSwitch, TakesItsObjectsAlong) {
+    ScreenRun game(2);
+    const Object& room = *game.LoadText(
+        R"({ "children": { "Lamp": { "active": false }, "Switch": { "GO_Switch": { "gos": ["Lamp"] } } } })",
+        game.Find("Canvas"));
+    for (const bool on : {true, false, true}) {
+        room.Find("Switch")->SetActive(on);
+        EXPECT_EQ(room.Find("Lamp")->IsActive(), on);
+    }
+}
+
 TEST(DecoArrows, AskedToStopEachFinishesItsPass) {
     ScreenRun game(2);
     auto& arrows = *game.LoadText(R"({ "from": "deco_arrows" })", game.Find("Canvas"))->Get<DecoArrowsController>();

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+namespace kv {
+
+class Animator;
+
+// The older loot box of a planet, whose lid an animator throws open. No flow shows it, and it pays nothing.
+class Lootbox_Planet final : public Component {
+public:
+    void ShowUp(Vector3 position);  // closed; in the world
+    void Open(Action whenOpen);
+    void Deact() { object->SetActive(false); }
+
+    // scene
+    Animator* animator = nullptr;  // its parameter: the opening
+
+    void Describe(auto& fields) {
+        KV_FIELDS(animator);
+        KV_OPERATION(OnOpen);
+    }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    void OnOpen() { Invoke(std::exchange(onOpen, {})); }
+
+    Action onOpen;
+};
+
+}  // namespace kv

@@ -1,163 +1,287 @@
-// A restless finger plays the real game for an hour of game time, through uneven frames and sudden
-// kills of the program. It fails on a state that cannot be left, a lost coin or an error in the log.
-// With an even seed it begins late in the game, and the calendar jumps between its runs.
+// A restless finger plays the real game, from a record that is empty, early, in the middle or late, as the seed has it.
+// Around it frames are uneven, the program is killed, the calendar jumps both ways, the window loses the focus and
+// changes its size, and the services have their bad days. It fails on an error in the log, on a ledger that does not
+// add up, and if a patient player cannot get through the next fight afterwards.
 //
-//     restless [SEED [MINUTES]]
+//     restless [SEED [MINUTES [SEEDS]]] [--tell]
+//
+// Each seed lasts MINUTES of play. With --tell it lists the ledger's accounts and the panels that never opened.
 
+#include <algorithm>
 #include <cstdio>
-#include <fstream>
+#include <deque>
+#include <ranges>
 
+#include "core/fight.h"
 #include "core/player_prefs_controller.h"
-#include "equipment/equip_slots_controller.h"
+#include "game/autoplay/ledger.h"
+#include "game/autoplay/reachable_buttons.h"
 #include "game/autoplay/restless_finger.h"
 #include "game/autoplay/sample_record.h"
-#include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
+#include "map/planet_start.h"
 #include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
-#include "platform/storage/disk.h"
+#include "platform/interface/button.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/screen.h"
+#include "platform/services/simulation.h"
+#include "platform/services/system_sheet.h"
 #include "platform/storage/preferences.h"
 #include "presentation/kit/panel.h"
-#include "ui/options/menu_options_and_pause.h"
+#include "publisher_sdk/sdk_starter.h"
 
 namespace kv {
 namespace {
 
-constexpr float kLongestState = 900.f;  // real seconds
-constexpr double kHour = 3600.;
-constexpr int kGear[] = {1, 2, 3, 4, 5, 6, 1000, 1001, 1002, 2001, 2002, 2003, 3000, 3003, 4000, 4002};
+using enum GameStateType;
+using Record = PlayerPrefsController;
 
-void Require(bool holds, const std::string& complaint) {
-    if (!holds)
-        throw std::runtime_error(complaint + " (at " + FixedText(Time::RealTime(), 1) + " s of its run, level " +
-                                 ToText(*PlayerPrefsController::level) + ")");
-}
+constexpr double kHour = 3600., kDay = 24. * kHour;
+constexpr float kLongestWayToFight = 240.f, kLongestFight = 900.f;  // real seconds
 
-std::string PeakMemory() {
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);) {
-        if (line.starts_with("VmHWM:")) return ToText(ParseInt(Split(line, " \t").at(1)).value_or(0) / 1024) + " MB";
+// Over all seeds.
+struct Tally {
+    void Print(bool inFull) const {
+        const auto unseen = std::ranges::count(std::views::values(openings), 0);
+        std::printf("%.1f hours in %d runs: %d wins, %d losses, %d league rounds; %td of %zu panels never opened\n",
+                    seconds / kHour, runs, wins, losses, leagueRounds, unseen, openings.size());
+        if (!inFull) return;
+        for (const auto& [reason, count] : entries) std::printf("  %7d  %s\n", count, reason.c_str());
+        for (const auto& [panel, count] : openings) {
+            if (count == 0) std::printf("  never opened: %s\n", panel.c_str());
+        }
     }
-    return "unknown";
-}
 
-std::string OpenPanelNames() {
-    std::string names;
-    for (const Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>()) {
-        if (panel->IsMenuActive()) names += " " + std::string(panel->Type().name) + "=" + ToText(panel->State());
-    }
-    return names;
-}
+    double seconds = 0.;
+    int runs = 0, wins = 0, losses = 0, leagueRounds = 0;
+    std::map<std::string, int> openings, entries;
+};
 
+// One player's life.
 class Ordeal {
 public:
-    explicit Ordeal(std::uint64_t seed) : chance(seed), late(seed % 2 == 0) {}
+    Ordeal(std::uint64_t seed, Tally& total) : chance(seed), stage(static_cast<int>(seed % 4)), tally(total) {}
 
-    void Last(float seconds) {
-        while (played < seconds) PlayOneRun(Min(seconds - played + 1.f, chance.Range(5.f, 1200.f)));
-        std::printf("%.0f minutes in %d runs: %d wins, %d losses, %d coins, at most %s of memory\n",
-                    static_cast<double>(played / 60.f), runs, wins, losses, coins, PeakMemory().c_str());
+    void Last(double seconds) {
+        for (const double end = tally.seconds + seconds; tally.seconds < end; ++runs) PlayOneRun();
+        for (const auto& [reason, account] : ledger.Accounts()) tally.entries[reason] += account.entries;
     }
 
 private:
-    void PlayOneRun(float seconds) {
-        Engine engine({.seed = NewSeed(), .disk = &disk});
-        if (late) runs == 0 ? BeginLate() : Calendar::Set(today = today.PlusSeconds(chance.Range(-1, 40) * kHour));
-        engine.Load("game");
-        // The coins of a box that was still open are paid at the start.
-        Require(PlayerPrefsController::coins >= coins, "coins were lost over a restart");
-        Require(PlayerPrefsController::level == level, "the level changed over a restart");
-        coins = PlayerPrefsController::coins;
-        if (++runs > 1) ChangeGear();
+    void PlayOneRun() {
+        Engine engine({.seed = NewSeed(), .disk = &ledger});
+        ++tally.runs;
+        Remember("starts run " + ToText(runs));
+        if (runs == 0) WriteRecord();
+        if (runs > 0) Calendar::Set(today);
+        if (OneIn(2)) MoveCalendar();
+        DrawDay();
+        ledger.Watch();
+        Launch(engine);
 
-        std::optional<RestlessFinger> finger(NewSeed());
-        while (Time::RealTime() < seconds) Step(engine);
-
-        if (chance.Range(0, 2) == 0) {
-            finger.reset();
-            RequireWayOut(engine);
+        for (int storms = chance.Range(1, 6); storms > 0; --storms) {
+            Storm(chance.Range(1.f, OneIn(4) ? 10.f : 240.f));
+            if (OneIn(2)) GetThroughAFight();
         }
-        played += Time::RealTime();
-        enteredAt = 0.f;
-        Preferences::SimulateKill();
-    }
-
-    void BeginLate() {
-        WriteWellFilledRecord();
-        Preferences::Save();
-        level = PlayerPrefsController::LEVEL_KEY.Get();
+        if (OneIn(2)) Storm(60.f, /*untilGoodsMove=*/true);
+        if (OneIn(2)) Storm(chance.Range(0.f, 3.f));
         today = Calendar::Now();
+        if (!OneIn(5)) Preferences::SimulateKill();
     }
 
-    void ChangeGear() {
-        for (int pieces = chance.Range(0, 4); pieces > 0; --pieces) {
-            EquipSlotsController::inst->OwnAndWear(kGear[chance.Range(0, static_cast<int>(std::size(kGear)))]);
+    void WriteRecord() {
+        if (stage == 0) return;
+        if (stage == 1) return StartRecordOnPlanet(0), SkipFirstLessons();
+        WriteWellFilledRecord();
+        StartRecordOnPlanet(stage == 2 ? chance.Range(0, 4) : chance.Range(4, 12));
+        if (stage == 3) Record::XP_lvl_set(chance.Range(12, 70), /*current=*/true, kSaveLater);
+        if (OneIn(2)) return;
+        Record::COINS_KEY.Set(chance.Range(0, 3000), kSaveLater);
+        Record::CORES_KEY.Set(chance.Range(0, 300), kSaveLater);
+    }
+
+    static void SkipFirstLessons() { Record::FUWtutor_stage_set(FUWStage::Complete); }
+
+    // What the services do at the start.
+    void DrawDay() {
+        Simulation::storeAnswers = !OneIn(8);
+        Simulation::reachable = !OneIn(8);
+        if (OneIn(4)) Simulation::fetch = AnyUpTo(FetchOutcome::UNAVAILABLE);
+        if (OneIn(2)) Simulation::deviceCountry = "DE";
+        frame = OneIn(3) ? 2.f * Engine::kFrame : Engine::kFrame;
+    }
+
+    void Launch(Engine& engine) {
+        GameManager::stateChanged.ConnectForRun([this] { OnStateEntered(); });
+        if (OneIn(4)) {
+            SDKStarter::gameSceneActivated.ConnectForRun([this] { WatchPanels(); });
+            engine.Load("first_scene");
+        } else {
+            engine.Load("game");
+        }
+        WatchPanels();
+    }
+
+    void WatchPanels() {
+        for (Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>())
+            panel->showing.Connect(panel, [&count = tally.openings[NameOf(*panel)]] { ++count; });
+    }
+
+    void Storm(float seconds, bool untilGoodsMove = false) {
+        RestlessFinger finger(NewSeed(), std::move(presses));
+        finger.pressing.ConnectForRun([this](const std::string& path) { Remember("presses " + path); });
+        const int entriesBefore = ledger.EntryCount();
+        for (const float end = Time::RealTime() + seconds; Time::RealTime() < end;) {
+            Step(/*inStorm=*/true);
+            if (untilGoodsMove && ledger.EntryCount() > entriesBefore) break;
+            if (OneIn(600)) Mishap();
+            if (OneIn(500)) Strike(/*atEnemy=*/!OneIn(3));
+        }
+        presses = std::move(finger.presses);
+    }
+
+    void Mishap() {
+        const bool sheetIsUp = SystemSheet::Up() != nullptr;
+        switch (chance.Range(0, 12)) {
+            case 0: return sheetIsUp ? void() : MoveCalendar();
+            case 1: return LeaveForAWhile(/*long=*/!sheetIsUp);
+            case 2:
+                Remember("resizes");
+                return Screen::ResizeWithin(chance.Range(200, 1600), chance.Range(400, 2000), Screen::kPhoneAspect);
+            case 3: Simulation::reachable = !OneIn(3); return;
+            case 4: return Simulation::SetAdSupply(OneIn(2) ? AnyUpTo(AdSupply::ONLY_INTERSTITIALS) : AdSupply::FILLED);
+            case 5: Remember("has deferred purchases paid"); return Simulation::PayDeferredPurchases();
+            case 6: return OneIn(4) ? Simulation::CancelSubscriptions() : void();
+            case 7:
+            case 8: return TapSheet();
         }
     }
 
-    // Whatever the finger has done, somebody who knows the game must get through the next battle.
-    void RequireWayOut(Engine& engine) {
-        Step(engine);                           // the finger lifts
-        MenuOptionsAndPause::inst->HideDown();  // a scripted player leaves a pause alone
-        const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);
-        const int battlesBefore = wins + losses;
-        while (wins + losses == battlesBefore || GameState::current != GameStateType::PREPARE) Step(engine);
+    void MoveCalendar() {
+        constexpr double kFarthest[] = {kHour, 5. * kHour, 1.5 * kDay, 1.5 * kDay, 9. * kDay, 40. * kDay};
+        const double seconds = kFarthest[chance.Range(0, 6)] * static_cast<double>(chance.Range(-0.3f, 1.f));
+        Calendar::Set(Calendar::Now().PlusSeconds(seconds));
+        Remember("sets the calendar to " + Calendar::Now().IsoText());
     }
 
-    void Step(Engine& engine) {
-        const GameStateType before = GameState::current;
-        const int purseBefore = coins;
-        engine.Step(chance.Range(0, 200) == 0 ? chance.Range(0.001f, 0.6f) : Engine::kFrame);
-        const GameStateType now = GameState::current;
-        if (now != before) OnEntered(now);
+    void LeaveForAWhile(bool calendarMoves) {
+        Remember("leaves");
+        Engine::Current().SetPaused(true);
+        if (calendarMoves && OneIn(2)) MoveCalendar();
+        Engine::Current().SetPaused(false);
+    }
 
-        // The menus pay and take. A fight leaves the purse alone, and a win fills it, unless it is a challenge's.
-        coins = PlayerPrefsController::coins;
-        if (now == GameStateType::ACTIVE && before == now) Require(coins >= purseBefore, "a fight took coins");
-        if (now == GameStateType::LEVEL_COMPLETE && before != now)
-            Require((coins > purseBefore) != GameState::lastBattleIsChallenge, "a win did not pay as it should");
-        if (Time::RealTime() > enteredAt + kLongestState)
-            Require(false, "the game does not leave " + ToText(now) + "; open:" + OpenPanelNames());
+    void TapSheet() {
+        const std::vector<Button*> buttons = SystemSheet::Up() != nullptr ? ReachableButtons() : std::vector<Button*>();
+        if (buttons.empty()) return;
+        Pointer::Release();
+        Pointer::Tap(buttons[static_cast<std::size_t>(chance.Range(0, static_cast<int>(buttons.size())))]
+                         ->GetRect()
+                         ->ScreenPoint());
+    }
+
+    void Strike(bool atEnemy) {
+        if (StrikeFromNowhere(atEnemy)) Remember(atEnemy ? "strikes the enemy" : "strikes the robot");
+    }
+
+    // Whatever the finger has done, somebody who waits and taps what is offered gets into a fight, and out of it.
+    void GetThroughAFight() {
+        Remember("calms down");
+        const PatientPlayer player(NewSeed());
+        const auto in = [](GameStateType state) { return [state] { return GameState::current == state; }; };
+        Await(in(ACTIVE), kLongestWayToFight, "there is no way to a fight");
+        const bool isHelped = !OneIn(4);
+        const auto isOver = [&] {
+            if (isHelped && OneIn(200)) Strike(/*atEnemy=*/true);
+            return GameState::current == PREPARE;
+        };
+        Await(isOver, kLongestFight, "the fight does not lead back to the menu");
+    }
+
+    void Await(const std::function<bool()>& condition, float seconds, const std::string& complaint) {
+        for (const float end = Time::RealTime() + seconds; !condition(); Step()) {
+            if (Time::RealTime() > end) Fail(complaint);
+        }
+    }
+
+    void Step(bool inStorm = false) {
+        const float seconds = OneIn(200) ? chance.Range(0.001f, 0.6f) : frame;
+        Engine::Current().Step(seconds);
+        tally.seconds += static_cast<double>(seconds);
         for (const Journal::Entry& entry : Journal::Entries()) {
-            if (entry.kind == Journal::Kind::ERROR) Require(false, "an error was logged: " + entry.text);
+            const bool isBadDay = entry.text.starts_with("Could not resolve all");
+            if (entry.kind == Journal::Kind::ERROR && !isBadDay) Fail(entry.text);
+            const bool ofService = entry.kind == Journal::Kind::STORE || entry.text == "show";
+            if (ofService && inStorm) Remember(ToText(entry.kind) + " " + entry.text + " " + entry.detail);
         }
         Journal::Clear();
     }
 
-    void OnEntered(GameStateType state) {
-        enteredAt = Time::RealTime();
-        if (state == GameStateType::LEVEL_COMPLETE) {
-            ++wins;
-            if (!GameState::lastBattleIsPVP && !GameState::lastBattleIsChallenge) ++level;
-        } else if (state == GameStateType::LEVEL_LOST) {
-            ++losses;
-        }
+    void OnStateEntered() {
+        const GameStateType state = GameState::current;
+        Remember("enters " + ToText(state));
+        if (state == LEVEL_COMPLETE) ++tally.wins;
+        if (state == LEVEL_LOST) ++tally.losses;
+        if (state == ACTIVE && Fight::now->pvpBattleStarted) ++tally.leagueRounds;
     }
 
+    void Remember(const std::string& deed) {
+        constexpr std::size_t kRemembered = 30;
+        if (lastDeeds.size() == kRemembered) lastDeeds.pop_front();
+        lastDeeds.push_back(FixedText(Time::RealTime(), 2) + " " + deed);
+    }
+
+    [[noreturn]] void Fail(const std::string& complaint) const {
+        std::string report = complaint + "\n  in run " + ToText(runs) + " " + Situation();
+        for (const std::string& deed : lastDeeds) report += "\n  " + deed;
+        throw std::runtime_error(report);
+    }
+
+    bool OneIn(int odds) { return chance.Range(0, odds) == 0; }
+    template <class Enum>
+    Enum AnyUpTo(Enum last) {
+        return static_cast<Enum>(chance.Range(0, static_cast<int>(last) + 1));
+    }
     std::uint64_t NewSeed() { return static_cast<std::uint64_t>(chance.Range(1, 1 << 30)); }
 
     RandomSource chance;
-    const bool late;
-    MemoryDisk disk;
-    float played = 0.f, enteredAt = 0.f;
-    int runs = 0, wins = 0, losses = 0, coins = 0;
-    int level = 1;
+    const int stage;  // of the first record: empty, on the map before its lessons, in the first world, beyond it
+    Tally& tally;
+    Ledger ledger;
+    RestlessFinger::Presses presses;
+    std::deque<std::string> lastDeeds;
     DateTime today;
+    float frame = Engine::kFrame;
+    int runs = 0;
 };
 
 }  // namespace
 }  // namespace kv
 
 int main(int argc, char** argv) {
-    const int seed = argc > 1 ? kv::ParseInt(argv[1]).value_or(1) : 1;
-    const float minutes = argc > 2 ? kv::ParseFloat(argv[2]).value_or(60.f) : 60.f;
-    try {
-        kv::Ordeal(static_cast<std::uint64_t>(seed)).Last(60.f * minutes);
-        return 0;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "restless, seed %d: %s\n", seed, error.what());
-        return 1;
+    std::vector<std::string_view> arguments(argv + 1, argv + argc);
+    const bool tells = std::erase(arguments, "--tell") > 0;
+    int numbers[] = {1, 60, 1};
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        if (i < std::size(numbers) && (numbers[i] = kv::ParseInt(arguments[i]).value_or(0)) > 0) continue;
+        std::fputs("usage: restless [SEED [MINUTES [SEEDS]]] [--tell]\n", stderr);
+        return 2;
     }
+    const auto [firstSeed, minutes, seeds] = numbers;
+    kv::Log::SetEcho(kv::Log::Echo::NOTHING);
+    kv::Tally tally;
+    int failures = 0;
+    for (int seed = firstSeed; seed < firstSeed + seeds; ++seed) {
+        try {
+            kv::Ordeal(static_cast<std::uint64_t>(seed), tally).Last(60. * minutes);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "restless, seed %d: %s\n", seed, error.what());
+            ++failures;
+        }
+    }
+    tally.Print(tells);
+    return failures == 0 ? 0 : 1;
 }

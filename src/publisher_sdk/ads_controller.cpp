@@ -75,6 +75,7 @@ void AdsController::ShowRewardedAd(const Referable* owner, Action onSuccessAdEve
     const auto owned = [owner](Action action) { return Owned(owner, [run = std::move(action)] { Invoke(run); }); };
     request = Request{owned(std::move(onSuccessAdEvent)), owned(std::move(onFailedAdEvent)), {}};
     ++requestsMade;
+    requestMade.Raise(videoName);
     tapBlocker->SetActive(true);
     const Action succeed = WhileRequestLasts([this] { EndRequest(&Request::onSuccess); });
 

@@ -29,6 +29,7 @@ public:
     // The two lines above in one call. A failure shows the toast.
     void PayWithAd(const Referable* owner, std::string_view videoName, Action grant);
     bool IsRequestOpen() const { return request.has_value(); }
+    static inline Signal<std::string_view> requestMade;  // for this placement
 
     void ShowInterstitial_LevelFinished(bool win);
 

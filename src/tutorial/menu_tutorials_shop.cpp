@@ -107,7 +107,8 @@ bool MenuTutorials::CheckStartLootBoxTutorial() {
         return false;
     }
     const int lacking = *Remote::red_box_price_cores - *Record::cores;
-    if (lesson == LBX_STAGE_2 && lacking > 0) Record::AddCores(lacking, /*updateTxt=*/false, /*checkNotifs=*/false);
+    const bool mustBuy = lesson == LBX_STAGE_2 && LBoxesController::inst->BoxesQuantity(LootBoxType::ULTRA) == 0;
+    if (mustBuy && lacking > 0) Record::AddCores(lacking, /*updateTxt=*/false, /*checkNotifs=*/false);
     Begin(lesson);
     PrepareOpenIAP();
     return true;

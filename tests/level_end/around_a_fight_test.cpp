@@ -332,10 +332,8 @@ TEST_F(AroundAFight, WhateverARestlessFingerDoesTheWayToTheNextFightStaysOpen) {
             const RestlessFinger finger(seed);
             game.StepSeconds(90.f);
         }
-        game.Step();                            // the finger lifts
-        MenuOptionsAndPause::inst->HideDown();  // a scripted player leaves a pause alone
         const int battles = GameState::battlesInThisSession;
-        const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);
+        const PatientPlayer player;
         ASSERT_TRUE(game.StepUntil([battles] { return GameState::battlesInThisSession > battles; }, 200.f)) << seed;
     }
     EXPECT_EQ(Journal::Texts(Journal::Kind::ERROR), std::vector<std::string>{});

@@ -1,15 +1,73 @@
 #include "game/autoplay/restless_finger.h"
 
+#include "combat/player_controller.h"
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "core/record/prefs_core.h"
+#include "enemies/enemy_controller.h"
+#include "platform/base/number_text.h"
+#include "platform/services/system_sheet.h"
+#include "platform/storage/preferences.h"
+#include "core/open_panels.h"
 #include "game/autoplay/reachable_buttons.h"
 #include "platform/engine.h"
 #include "platform/interface/button.h"
+#include "platform/interface/keys.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "platform/services/simulation.h"
+#include "ui/options/menu_options_and_pause.h"
 
 namespace kv {
+namespace {
 
-RestlessFinger::RestlessFinger(std::uint64_t seed) : chance(seed) { fidgeting = StartForRun(Fidget()); }
+bool FightIsCovered() {
+    const MenuOptionsAndPause* pause = MenuOptionsAndPause::inst;
+    return GameState::BattleIsOn() && (pause->IsOn() || OpenPanels::IsOpen(PanelName::NoAdsPromo));
+}
+
+}  // namespace
+
+std::string PathOf(const Button& button) {
+    std::string path(button.object->Name());
+    for (const Object* above = button.object->Parent(); above->Parent() != nullptr; above = above->Parent())
+        path.insert(0, std::string(above->Name()) + "/");
+    return path;
+}
+
+std::string NameOf(const Panel& panel) {
+    return std::string(panel.Type().name) + " " + std::string(panel.object->Name());
+}
+
+std::string Situation() {
+    std::string text = "at " + FixedText(Time::RealTime(), 2) + " s, level " + ToText(*PrefsCore::level) + ", " +
+                       ToText(*GameState::current) + ", lesson " + ToText(*Lesson::inMenuTutorial_curr) +
+                       ", time scale " + ToText(Time::TimeScale());
+    for (const Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>()) {
+        if (panel->IsMenuActive()) text += "\n  open: " + NameOf(*panel) + " " + ToText(panel->State());
+    }
+    for (const Button* button : ReachableButtons()) text += "\n  in reach: " + PathOf(*button);
+    return text;
+}
+
+bool StrikeFromNowhere(bool atEnemy) {
+    if (GameState::current != GameStateType::ACTIVE || Lesson::InGameTutorialActive() || Time::TimeScale() == 0.f ||
+        SystemSheet::Up() != nullptr)
+        return false;
+    const Preferences::Transaction oneSave;
+    EnemyController& enemy = *EnemyController::inst;
+    PlayerController& robot = *PlayerController::inst;
+    if (atEnemy)
+        enemy.DealDamage(enemy.getHealthTotal() / 2.f, false, {}, false, -1.f);
+    else
+        robot.DealDamage(robot.healthMax, robot.healthMax, DamageType::HARD);
+    return true;
+}
+
+RestlessFinger::RestlessFinger(std::uint64_t seed, Presses pressedBefore)
+    : presses(std::move(pressedBefore)), chance(seed) {
+    fidgeting = StartForRun(Fidget());
+}
 
 RestlessFinger::~RestlessFinger() {
     fidgeting.Stop();
@@ -17,13 +75,16 @@ RestlessFinger::~RestlessFinger() {
     Pointer::Release();
 }
 
+// It has moods: a burst of taps in consecutive frames, a hurry, and a leisure that lets the screens open.
 Sequence RestlessFinger::Fidget() {
-    constexpr float kLongestRest = 0.5f;
+    constexpr float kLongestRests[] = {0.f, 0.3f, 0.8f, 1.6f};
     for (;;) {
-        DrawServicesDay();
-        co_await Gesture();
-        const bool hurries = chance.Range(0, 2) == 0;
-        co_await RealSeconds(hurries ? 0.f : chance.Range(0.f, kLongestRest));
+        const float longestRest = kLongestRests[chance.Range(0, static_cast<int>(std::size(kLongestRests)))];
+        for (int gestures = chance.Range(1, 12); gestures > 0; --gestures) {
+            DrawServicesDay();
+            co_await Gesture();
+            co_await RealSeconds(chance.Range(0.f, longestRest));
+        }
     }
 }
 
@@ -37,31 +98,64 @@ void RestlessFinger::DrawServicesDay() {
     if (purchase != PurchaseOutcome::BY_HAND) Simulation::NextPurchase(purchase);
 }
 
-Sequence RestlessFinger::Gesture() {
-    constexpr int kMostFramesHeld = 70;
-    constexpr float kLargestSlip = 9.f;  // pixels in a frame
+const Button* RestlessFinger::PickButton() {
+    const Button* picked = nullptr;
+    float weights = 0.f;
+    for (const Button* button : ReachableButtons()) {
+        const float weight = 1.f / static_cast<float>(1 + presses[PathOf(*button)]);
+        if (chance.Range(0.f, weights += weight) <= weight) picked = button;
+    }
+    return picked;
+}
 
-    Vector2 pixel{chance.Range(0.f, Screen::Size().x), chance.Range(0.f, Screen::Size().y)};
-    if (const std::vector<Button*> buttons = ReachableButtons(); !buttons.empty() && chance.Range(0, 4) != 0) {
-        pixel = buttons[static_cast<std::size_t>(chance.Range(0, static_cast<int>(buttons.size())))]
-                    ->GetRect()
-                    ->ScreenPoint();
-    }
-    // Left to chance alone it would lose itself in the menus.
-    if (chance.Range(0, 4) == 0) {
-        if (const Button* wayOn = WayOnToNextFight()) pixel = wayOn->GetRect()->ScreenPoint();
-    }
+Vector2 RestlessFinger::PickPlace() {
+    if (OneIn(8)) return Pointer::Position();
+    // Left to its curiosity alone it would never fight.
+    const Button* button = OneIn(8) ? WayOnToNextFight() : OneIn(6) ? nullptr : PickButton();
+    if (button == nullptr) return {chance.Range(0.f, Screen::Size().x), chance.Range(0.f, Screen::Size().y)};
+    const std::string path = PathOf(*button);
+    ++presses[path];
+    pressing.Raise(path);
+    return button->GetRect()->ScreenPoint();
+}
+
+Sequence RestlessFinger::Gesture() {
+    constexpr int kMostFramesHeld = 50;
+    constexpr float kLargestSlip = 3.f, kFastestSwipe = 30.f;  // pixels in a frame
+    constexpr std::string_view kTyped[] = {"Zoë", " ", "<b>", "🤖", "WWWWWWWWWWWWWWWWWWWW", Keys::kBackspace, Keys::kEnter};
+
+    if (OneIn(10)) Keys::Type(kTyped[chance.Range(0, static_cast<int>(std::size(kTyped)))]);
+    if (OneIn(10)) Pointer::TurnWheel(chance.Range(-12.f, 12.f));
+    Vector2 pixel = PickPlace();
     Pointer::Press(pixel);
-    for (int frames = chance.Range(0, 2) == 0 ? 0 : chance.Range(1, kMostFramesHeld); frames > 0; --frames) {
+    const auto anyWay = [this](float most) { return Vector2{chance.Range(-most, most), chance.Range(-most, most)}; };
+    const Vector2 swipe = OneIn(2) ? anyWay(kFastestSwipe) : Vector2{};
+    for (int frames = OneIn(3) ? chance.Range(1, kMostFramesHeld) : 0; frames > 0; --frames) {
         co_await NextFrame();
-        pixel += {chance.Range(-kLargestSlip, kLargestSlip), chance.Range(-kLargestSlip, kLargestSlip)};
-        Pointer::Move(pixel);
+        Pointer::Move(pixel += swipe + anyWay(kLargestSlip));
     }
-    if (chance.Range(0, 40) == 0) {
+    if (OneIn(40)) {
         Engine::Current().SetPaused(true);
         Engine::Current().SetPaused(false);
     }
     Pointer::Release();
+}
+
+PatientPlayer::PatientPlayer(std::uint64_t seed) : playerSeed(seed) { resuming = StartForRun(ResumeFights()); }
+
+Sequence PatientPlayer::ResumeFights() {
+    constexpr float kGlanceTime = 1.f;
+    for (;;) {
+        co_await RealSeconds(kGlanceTime);
+        if (!FightIsCovered()) {
+            if (!player) player.emplace(ScriptedPlayer::Skill::STRONG, playerSeed);
+            continue;
+        }
+        player.reset();
+        co_await NextFrame();
+        const Button* button = WayOnToNextFight();  // the pause has none, and says "tap anywhere"
+        Pointer::Tap(button != nullptr ? button->GetRect()->ScreenPoint() : Screen::Size() / 2.f);
+    }
 }
 
 }  // namespace kv

@@ -1,25 +1,64 @@
 #pragma once
 
+#include <map>
+#include <string>
+
+#include "game/autoplay/scripted_player.h"
 #include "platform/base/random.h"
 #include "platform/scene/sequence.h"
 
 namespace kv {
 
-// Taps, holds and drags at random, on buttons and beside them, and now and then leaves the window
-// in the middle of it. It goes on from its construction until it is destroyed.
+class Button;
+class Panel;
+
+// Taps, holds, drags and types at random, on buttons and beside them, and now and then leaves the window in the middle
+// of it. It likes best the buttons that it has pressed least, which leads it through all screens. It goes on from its
+// construction until it is destroyed.
 class RestlessFinger {
 public:
-    explicit RestlessFinger(std::uint64_t seed);
+    using Presses = std::map<std::string, int>;  // by the button's path
+
+    explicit RestlessFinger(std::uint64_t seed, Presses pressedBefore = {});
     RestlessFinger(const RestlessFinger&) = delete;
     ~RestlessFinger();
+
+    Presses presses;
+    Signal<const std::string&> pressing;  // the path of a button that it aims at
 
 private:
     Sequence Fidget();
     void DrawServicesDay();
+    Vector2 PickPlace();
+    const Button* PickButton();
     Sequence Gesture();
+    bool OneIn(int odds) { return chance.Range(0, odds) == 0; }
 
     RandomSource chance;
     SequenceHandle fidgeting;
 };
+
+// Who takes over after it: he waits, taps what is offered, also in a paused fight, and fights well.
+class PatientPlayer {
+public:
+    explicit PatientPlayer(std::uint64_t seed = 1);
+    PatientPlayer(const PatientPlayer&) = delete;
+    ~PatientPlayer() { resuming.Stop(); }
+
+private:
+    Sequence ResumeFights();
+
+    std::optional<ScriptedPlayer> player;
+    const std::uint64_t playerSeed;
+    SequenceHandle resuming;
+};
+
+// The finger is a poor fighter: this lets a fight end at any moment, and either way. False if no blow could fall now.
+bool StrikeFromNowhere(bool atEnemy);
+
+// For the report of a failure.
+std::string PathOf(const Button& button);
+std::string NameOf(const Panel& panel);
+std::string Situation();  // state, lesson, open panels and the buttons in reach
 
 }  // namespace kv

@@ -143,7 +143,8 @@ void LBoxOffer_ForCores::ShowCount(int boxes) {
 void LBoxOffer_ForCores::ApplyRemoteConfig() { txt_price_1->text = ToText(PriceInCores()); }
 
 void LBoxOffer_Advanced::Init() {
-    Wire(go_module_tutor_get, [this] { BuyBox(0, 1); });
+    // A lesson that was cut short has left its gift unopened.
+    Wire(go_module_tutor_get, [this] { BuyBox(0, boxManager->BoxesQuantity() > 0 ? 0 : 1); });
     LBoxOffer_ForCores::Init();
 }
 

@@ -17,9 +17,9 @@ namespace {
 using Record = PlayerPrefsController;
 
 void GiveCards(UpCardType type, int quantity) {
-    if (UpCardsController::inst != nullptr) return UpCardsController::inst->AddUpCards(type, quantity, kSaveLater);
+    if (UpCardsController::inst != nullptr) return UpCardsController::inst->AddUpCards(type, quantity, kSaveNow);
     Record::SetUpgradeCardsOfEquipType(type, SaturatingAdd(Record::GetUpgradeCardsOfEquipType(type), quantity),
-                                       kSaveLater);
+                                       kSaveNow);
 }
 
 void GiveCores(int quantity) {

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <optional>
+#include <set>
+
+#include "game/autoplay/ledger_clerk.h"
+#include "platform/scene/sequence.h"
+
+namespace kv {
+
+// A disk that keeps books. After every frame, what was saved of coins, cores, tickets, cards, boxes and items must
+// have changed by exactly what the clerk finds reasons for, and the running game must hold what the disk holds. So a
+// kill can neither lose nor double anything. What does not add up is an error in the log, beginning with "Ledger".
+//
+//     Ledger ledger;                          // outlives the runs
+//     Engine engine({.disk = &ledger});
+//     ledger.Watch();                         // in every run, before the game is loaded
+//     engine.Load("game");
+class Ledger final : public MemoryDisk {
+public:
+    struct Account {
+        int entries = 0;
+        Goods total;  // of the frames in which it was the only reason
+    };
+
+    void Watch();        // the first call takes the record as it is; later ones audit the restart too
+    void TakeAsGiven();  // between two frames: a tool or a test has changed the record by hand
+
+    const std::map<std::string, Account>& Accounts() const { return accounts; }  // by reason
+    int EntryCount() const { return entryCount; }
+
+    bool SaveValues(std::span<const Change> changes) override;
+    void ReplaceFile(std::string_view name, std::string_view text) override;
+
+private:
+    Sequence AuditEveryFrame();
+    void Audit();
+    std::vector<std::string> KeysSavedSinceAudit() const;
+    void CheckPurchases(const LedgerPage& page);
+    void Balance(const LedgerPage& page, const std::vector<LedgerEntry>& entries);
+    void CompareWithGame();
+
+    std::optional<LedgerClerk> clerk;  // of this run
+    SavedRecord audited, current;
+    bool saved = false;
+    Goods lastDiscrepancy;  // each is told once
+
+    std::set<std::string> paidOnce;
+    std::set<std::string> paidPurchases, grantedPurchases;  // transactions
+    std::map<std::string, Account> accounts;
+    int entryCount = 0;
+};
+
+}  // namespace kv

@@ -1,0 +1,242 @@
+// What the clerk sees happen: advertisements, battles, and the work on items and boxes. The rewards that are claimed
+// or bought stand in ledger_clerk_rewards.cpp.
+
+#include "game/autoplay/ledger_clerk.h"
+
+#include "core/fight.h"
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "enemies/cores/core_items.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "game/states/gst_level_lost.h"
+#include "game/states/gst_lvl_complete.h"
+#include "inventory/equip_item_screen.h"
+#include "inventory/loot_boxes/lbox_manager.h"
+#include "level_end/fail/revive_timer.h"
+#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "platform/engine.h"
+#include "platform/services/advertising.h"
+#include "platform/services/services.h"
+#include "platform/services/test_ad_card.h"
+#include "publisher_sdk/ads_controller.h"
+#include "shop/iap_controller.h"
+#include "ui/offers/iap_offer.h"
+
+namespace kv {
+namespace {
+
+using enum GameStateType;
+using Amount = LedgerEntry::Amount;
+using Amounts = std::vector<Amount>;
+using Record = PlayerPrefsController;
+using Remote = MyFirebaseRemoteConfig;
+
+constexpr char kConsolation[] = "loss", kSecondDraw[] = "second lucky draw";
+constexpr Goods kNothing, kMostInBox{.coins = 500, .cards = 5, .items = 5};
+
+Amounts PrizeOf(std::string_view placement) {
+    const WinRewardRvSetup& bonus = Remote::win_reward_rv_setup;
+    if (placement == "RV_add_reward_for_win")
+        return {Goods{.coins = bonus.coins_for_rv}, Goods{.cores = bonus.cores_for_rv},
+                Goods{.cards = bonus.cards_for_rv}};
+    if (placement == "RV_premium_currency")
+        return {Goods{.coins = *Remote::coins_for_RV_special_offer, .cores = *Remote::cores_for_RV_special_offer}};
+    if (placement.ends_with("_free_boxs")) return {Goods{.greenBoxes = *Remote::how_many_free_box_per_RV}};
+    if (placement == "RV_upgrade") return {Goods{.upgrades = 1}};
+    if (placement == "RV_try_weapon") return {Goods{.lentItems = 1}};
+    return {kNothing};
+}
+
+Amounts LuckyDraw() {
+    const WinRewardSetup_PVP& setup = Remote::win_reward_setup_pvp;
+    return {Goods{.coins = setup.coins_min}, Goods{.coins = setup.coins_max}, Goods{.cores = setup.cores_min},
+            Goods{.cores = setup.cores_max}, Goods::Boxes(static_cast<LootBoxType>(setup.lootbox_type), 1)};
+}
+
+Goods LootOnShow() {
+    const UnitedLoot& loot = LBoxManager::unitedLoot;
+    Goods shown{.coins = loot.coinReward};
+    for (const UnitedLoot_EquipItem& item : loot.equip) shown.items += item.quantity;
+    for (const UnitedLoot_UpCard& card : loot.upCards) shown.cards += card.quantity;
+    return shown;
+}
+
+}  // namespace
+
+LedgerClerk::LedgerClerk() {
+    const auto note = [this](bool AdRequest::*fact) {
+        return [this, fact](const auto&...) {
+            if (!requests.empty()) requests.back().*fact = true;
+        };
+    };
+    AdsController::requestMade.ConnectForRun([this](std::string_view placement) {
+        requests.push_back({std::string(placement), *Record::skipits > 0, Time::RealTime()});
+    });
+    Services::adMediation().NewsOf(AdFormat::REWARDED).displayed.ConnectForRun(note(&AdRequest::displayed));
+    Services::adMediation().NewsOf(AdFormat::REWARDED).rewardReceived.ConnectForRun(note(&AdRequest::rewarded));
+    CoreItemsController::partBrokenOff.ConnectForRun([this] { ++partsBrokenOff; });
+}
+
+bool LedgerClerk::HasNews() const {
+    return GameState::current != stateBefore || EndedRequests() > 0;
+}
+
+int LedgerClerk::EndedRequests() const {
+    return requests.empty() ? 0 : static_cast<int>(requests.size()) - (AdsController::inst->IsRequestOpen() ? 1 : 0);
+}
+
+std::vector<LedgerEntry> LedgerClerk::EntriesFor(const LedgerPage& page) {
+    if (IAP_Controller::inst == nullptr) return {};  // before the game is loaded there is no reason for anything
+    EnterAdvertisements();
+    EnterBattle(page);
+    EnterItems(page);
+    EnterBoxes(page);
+    EnterPurchases(page);
+    EnterExperience(page);
+    EnterOutfits(page);
+    EnterDailyMissions(page);
+    EnterPatrol(page);
+    EnterCalendars(page);
+    EnterMapAndLeague(page);
+    EnterLessons(page);
+    entries.insert(entries.end(), openOffers.begin(), openOffers.end());
+    return std::exchange(entries, {});
+}
+
+void LedgerClerk::OnOfferTaken(const std::string& reason) {
+    std::erase_if(openOffers, [&](const LedgerEntry& offer) { return offer.reason == reason; });
+}
+
+void LedgerClerk::EndFrame() {
+    requests.erase(requests.begin(), requests.begin() + EndedRequests());
+    placementPaid.clear();
+    partsBrokenOff = 0;
+    stateBefore = GameState::current;
+    lessonBefore = Lesson::inMenuTutorial_curr;
+}
+
+void LedgerClerk::Enter(std::string reason, Amounts amounts, std::string onceAs) {
+    entries.push_back({std::move(reason), std::move(amounts), std::move(onceAs)});
+}
+
+void LedgerClerk::Enter(std::string reason, const Goods& amount, std::string onceAs) {
+    Enter(std::move(reason), Amounts{amount}, std::move(onceAs));
+}
+
+void LedgerClerk::Offer(std::string reason, Amounts amounts) {
+    amounts.insert(amounts.begin(), kNothing);
+    entries.push_back({.reason = std::move(reason), .amounts = std::move(amounts), .isOffer = true});
+}
+
+void LedgerClerk::OfferUntilMenu(std::string reason, Amounts amounts) {
+    Offer(std::move(reason), std::move(amounts));
+    openOffers.push_back(std::move(entries.back()));
+    entries.pop_back();
+}
+
+bool LedgerClerk::HasEntry(std::string_view reason) const {
+    return std::ranges::count(entries, reason, &LedgerEntry::reason) > 0;
+}
+
+// A ticket, or an advertisement watched to its end, must bring its prize. A reward that came too fast may.
+void LedgerClerk::EnterAdvertisements() {
+    for (const AdRequest& request : requests | std::views::take(EndedRequests())) {
+        if (!request.byTicket && !request.rewarded) continue;
+        placementPaid = request.placement;
+        Amounts prize = PrizeOf(request.placement);
+        const bool watched = request.displayed && Time::RealTime() - request.madeAt >= TestAdCard::kLength;
+        if (request.byTicket) {
+            for (Amount& amount : prize) amount = amount.least + Goods{.tickets = -1};
+        } else if (!watched) {
+            prize.emplace_back(kNothing);
+        }
+        Enter(request.placement, std::move(prize));
+        if (request.placement == "RV_additional_pvp_reward")
+            OfferUntilMenu(request.byTicket || watched ? kSecondDraw : "doubtful lucky draw", LuckyDraw());
+    }
+}
+
+void LedgerClerk::EnterBattle(const LedgerPage& page) {
+    if (partsBrokenOff > 0) {
+        const ChancesForCores& chances = Remote::chances_for_cores;
+        const int most = Fight::now->lastMissionIsCoreBoosted
+                             ? *Remote::core_boosted_amount
+                             : std::max({chances.small_amount, chances.medium_amount, chances.large_amount});
+        Offer("parts broken off", {{kNothing, Goods{.cores = most} * partsBrokenOff}});
+    }
+    if (GameState::current == stateBefore) return;
+    if (GameState::current == LEVEL_COMPLETE) EnterWin(page);
+    if (GameState::current == LEVEL_LOST)
+        OfferUntilMenu(kConsolation, {Goods{.coins = GSt_levelLost::GOLDA_FOR_LVL_FAIL}});
+    if (GameState::current == REVIVE) EnterRevive();
+    if (GameState::current != PREPARE) return;
+    for (const LedgerEntry& offer : std::exchange(openOffers, {})) {
+        if (offer.reason == kSecondDraw) Log::Error("Ledger: a lucky draw was paid for and never drawn");
+    }
+}
+
+void LedgerClerk::EnterWin(const LedgerPage& page) {
+    const bool campaign = !GameState::lastBattleIsPVP && !GameState::lastBattleIsChallenge;
+    const int level = page.before.Int(Record::LEVEL_KEY.name);
+    if (page.Rise(Record::LEVEL_KEY.name) != (campaign ? 1 : 0))
+        Log::Error("Ledger: a win leads from level " + ToText(level) + " to " + ToText(*Record::level));
+    const Goods announced{.coins = GSt_lvlComplete::inst->goldaForLvlComplete_default};
+    if (campaign) {
+        Enter("win", announced, "of level " + ToText(level));
+        OfferUntilMenu("win screen", {{kNothing, {.cards = Remote::win_reward_setup_v2->cards_max}}});
+    } else {
+        Enter(GameState::lastBattleIsPVP ? "league win" : "challenge win", announced);
+        OfferUntilMenu("lucky draw", LuckyDraw());
+    }
+}
+
+void LedgerClerk::EnterRevive() {
+    OnOfferTaken(kConsolation);
+    if (Fight::now->pvpBattleStarted || placementPaid == "RV_revive") return;
+    const int first = Remote::revive_price_cores;
+    const int later = Max(first, Engine::Current().Root()->GetInChildren<ReviveTimer>()->price_cores_max);
+    Enter("revive", {Goods{.tickets = -1}, Goods{.cores = -first}, Goods{.cores = -later}});
+}
+
+void LedgerClerk::EnterItems(const LedgerPage& page) {
+    int freeUpgrades = placementPaid == "RV_upgrade" ? 1 : 0;
+    for (const auto& [id, was] : page.before.items) {
+        const auto is = page.after.items.find(id);
+        if (is == page.after.items.end()) {
+            if (was.lent) Enter("loan ended", Goods{.lentItems = -1});
+            continue;
+        }
+        for (int level = was.level; level < is->second.level; ++level) {
+            const UpgradePrice price = UpgradePrice::AtLevel(level);
+            if (freeUpgrades-- <= 0) Enter("upgrade", Goods{.coins = -price.coins, .cards = -price.cards, .upgrades = 1});
+        }
+        if (const int rise = is->second.rarity - was.rarity; rise != 0) Enter("merge", Goods{.items = -2} * rise);
+    }
+    for (const LedgerPage::Line& line : page.Changed(Record::EQUIP_ITEM_ID_INSTANCES_QUANT.name, -1)) {
+        if (line.before <= 0 && EquipTypePoolsController::inst->GetEquipItemPrefab(line.Number())->Price <= 0)
+            Enter("first gear", Goods{.items = 1}, line.id);
+    }
+}
+
+void LedgerClerk::EnterBoxes(const LedgerPage& page) {
+    for (const LedgerPage::Line& bought : page.Changed(Record::LB_OF_TYPE_BOUGHT_EVER.name)) {
+        const LootBoxType kind{bought.Number()};
+        const int price = kind == LootBoxType::ULTRA ? Remote::red_box_price_cores : Remote::blue_box_price_cores;
+        Enter("box bought", (Goods::Boxes(kind, 1) + Goods{.cores = -price}) * (bought.after - bought.before));
+    }
+    if (const int opened = page.Rise(Record::TRACK_LOOT_BOXES_OPENED.name); opened > 0) {
+        const Goods loot = LootOnShow();
+        if (!loot.IsWithin(kNothing, kMostInBox * opened))
+            Log::Error("Ledger: " + ToText(opened) + " boxes cannot hold " + loot.Text());
+        Enter("boxes opened", {loot + Goods{.greenBoxes = -opened}, loot + Goods{.blueBoxes = -opened},
+                               loot + Goods{.redBoxes = -opened}});
+    }
+    Amounts exchanges;
+    for (const IAP_offer* tile : IAP_Controller::inst->offers_coins)
+        exchanges.emplace_back(Goods{.coins = tile->receiveAmount, .cores = -RoundToInt(tile->payPrice)});
+    Offer("coins for cores", std::move(exchanges));
+}
+
+}  // namespace kv

@@ -1,0 +1,352 @@
+// What is bought or claimed, each known by the mark that the same save must carry.
+
+#include "core/json/data_local.h"
+#include "core/json/game_data.h"
+#include "core/player_prefs_controller.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "customisation/customization_cell.h"
+#include "game/autoplay/ledger_clerk.h"
+#include "map/planet_scene.h"
+#include "map/planets_scene_controller.h"
+#include "map/ui/planet_lock.h"
+#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "platform/engine.h"
+#include "progression/calendar/challenge_ui.h"
+#include "progression/calendar/daily_reward.h"
+#include "progression/calendar/login_gift.h"
+#include "progression/calendar/monthly_reward.h"
+#include "progression/daily_missions/dm_milestones.h"
+#include "progression/experience/user_xp_menu.h"
+#include "progression/experience/xp_popups.h"
+#include "progression/experience/xp_rewards.h"
+#include "progression/patrol/patrol_earning.h"
+#include "pvp/results/league_popups.h"
+#include "shop/iap_controller.h"
+#include "shop/offers/no_ads.h"
+#include "shop/offers/one_time_packs.h"
+#include "shop/offers/pack_rewards.h"
+#include "shop/offers/planet_packs.h"
+#include "shop/offers/special_offers.h"
+#include "shop/vip/vip_reward_screens.h"
+#include "ui/offers/iap_offer.h"
+
+namespace kv {
+namespace {
+
+using Amounts = std::vector<LedgerEntry::Amount>;
+using Line = LedgerPage::Line;
+using Record = PlayerPrefsController;
+using Remote = MyFirebaseRemoteConfig;
+
+constexpr Goods kNothing;
+
+template <class T>
+std::vector<T*> All() {
+    return Engine::Current().Root()->GetAllInChildren<T>();
+}
+
+template <class T>
+const T& The() {
+    return *Engine::Current().Root()->GetInChildren<T>();
+}
+
+// A JSON record before and after; none if this save left it alone.
+template <class T>
+std::optional<std::pair<T, T>> Versions(const LedgerPage& page, std::string_view key) {
+    if (!page.Touches(key)) return std::nullopt;
+    return std::pair{DataLocal<T>::Load(page.before.Text(key)), DataLocal<T>::Load(page.after.Text(key))};
+}
+
+std::string MomentKey(std::string_view timeID) { return std::string(Record::TIME_TICKS_ID_KEY.name).append(timeID); }
+
+Goods WorthOf(TypeReward type, LootBoxType box, int quantity) {
+    switch (type) {
+        case TypeReward::LootBox: return Goods::Boxes(box, quantity);
+        case TypeReward::UpgradeCard: return {.cards = quantity};
+        case TypeReward::Core: return {.cores = quantity};
+        case TypeReward::Skipit: return {.tickets = quantity};
+        case TypeReward::Coin: break;
+    }
+    return {.coins = quantity};
+}
+
+Goods WorthOf(const Reward& reward) { return WorthOf(reward.typeReward, reward.lootBoxType, reward.quantity); }
+
+Goods WorthOf(const XP_lvl_reward& cell) {
+    using enum XP_lvl_reward::RewardType;
+    switch (cell.rewardType) {
+        case COINS: return {.coins = cell.amount};
+        case CORES: return {.cores = cell.amount};
+        case LBX: return Goods::Boxes(static_cast<const XP_lvl_reward_lbx&>(cell).boxType, cell.amount);
+        case SKIPITS: return {.tickets = cell.amount};
+        case UPCARDS: return {.cards = cell.amount};
+        case EQUIP: return {.items = 1};
+        case SKIN: break;
+    }
+    return kNothing;
+}
+
+Goods WorthOf(const SpecialOffer& offer) {
+    return {.coins = Max(offer.coinAmounts, 0),
+            .cores = Max(offer.coreAmounts, 0),
+            .tickets = Max(offer.skipitAmounts, 0),
+            .blueBoxes = Max(offer.blueBoxes, 0),
+            .items = offer.itemTemplate != nullptr ? 1 : 0};
+}
+
+Goods WorthOf(const OneTimePack& pack) {
+    return Goods{.cores = pack.addCores, .items = 1} + Goods::Boxes(pack.lbType, pack.addBoxes);
+}
+
+Goods WorthOf(const Offer_PlanetPack& pack) {
+    Goods worth;
+    for (const Purchase_reward_a* part : pack.rewards) {
+        if (const auto* coins = dynamic_cast<const IAP_PlanetPack_reward_coins*>(part)) worth.coins += coins->quantity;
+        if (const auto* cores = dynamic_cast<const IAP_PlanetPack_reward_cores*>(part)) worth.cores += cores->quantity;
+        if (const auto* boxes = dynamic_cast<const IAP_PlanetPack_reward_lbx*>(part))
+            worth = worth + Goods::Boxes(boxes->lootBoxType, boxes->quantity);
+        if (const auto* cards = dynamic_cast<const IAP_PlanetPack_reward_upcrd*>(part))
+            worth.cards +=
+                cards->quantity_meele + cards->quantity_gun + cards->quantity_shield + cards->quantity_armour;
+        if (dynamic_cast<const IAP_PlanetPack_reward_item*>(part) != nullptr) ++worth.items;
+    }
+    return worth;
+}
+
+Goods WorthOfProduct(const std::string& id) {
+    for (const IAP_offer* tile : IAP_Controller::inst->offers_cores) {
+        if (tile->productID == id) return {.cores = tile->receiveAmount};
+    }
+    for (const IAP_offer* tile : IAP_Controller::inst->offers_skipits) {
+        if (tile->productID == id) return {.tickets = tile->receiveAmount};
+    }
+    for (const SpecialOffer* special : IAP_SpecialOffer::inst->specialOffers) {
+        if (special->offer->productID == id) return WorthOf(*special);
+    }
+    return kNothing;  // a pack or a subscription, which has a mark of its own
+}
+
+void RequirePurchase(const LedgerPage& page, const IAP_offer& tile) {
+    if (page.after.Text(std::string(Record::IAP_GRANTED_TRANSACTION.name) + tile.productID).empty())
+        Log::Error("Ledger: " + tile.productID + " was received and never bought");
+}
+
+Goods NewlyClaimed(const std::vector<MonthlyRewardDay>& before, const std::vector<MonthlyRewardDay>& after,
+                   const MilestoneRow& row) {
+    Goods worth;
+    for (const MonthlyRewardDay& day : after) {
+        const auto was = std::ranges::find(before, day.Id, &MonthlyRewardDay::Id);
+        if (day.HasClaimed && (was == before.end() || !was->HasClaimed))
+            worth = worth + WorthOf(*row.rewardConfig.Item(day.Id));
+    }
+    return worth;
+}
+
+}  // namespace
+
+void LedgerClerk::EnterPurchases(const LedgerPage& page) {
+    for (const Line& product : page.Changed(Record::IAP_GRANTED_TRANSACTION.name))
+        Enter("purchase", WorthOfProduct(product.id));
+    EnterPacks(page);
+    EnterVip(page);
+}
+
+void LedgerClerk::EnterPacks(const LedgerPage& page) {
+    const auto receive = [&](const IAP_offer& tile, const Goods& worth) {
+        RequirePurchase(page, tile);
+        Enter("pack", worth, tile.productID);
+    };
+    const std::pair<std::string_view, const OneTimePack*> packs[] = {
+        {Record::IAP_STARTER_PACK_STATE.name, Offer_StarterPack::inst.Get()},
+        {Record::IAP_PREM_PACK_STATE.name, Offer_PremPack::inst.Get()}};
+    for (const auto& [key, pack] : packs) {
+        for (const Line& state : page.Changed(key)) {
+            if (state.Became(PurchaseState::RECEIVED)) receive(*pack->iapOffer, WorthOf(*pack));
+        }
+    }
+    if (page.Raised(Record::IAP_NOADS_PLUS_PACK_STATE)) {
+        receive(*The<IAP_NoAds_Plus_Pack>().iapOffer,
+                {.coins = IAP_NoAds_Plus_Pack::GOLDA_ADD_QUANT, .cores = IAP_NoAds_Plus_Pack::CORES_ADD_QUANT});
+    }
+    for (const Line& state : page.Changed(Record::IAP_PLANET_PACK_AVAILABLE_BY_ID.name)) {
+        if (state.after != -static_cast<int>(PurchaseState::RECEIVED)) continue;
+        for (const Offer_PlanetPack* pack : IAP_Controller::inst->object->GetAllInChildren<Offer_PlanetPack>()) {
+            if (pack->planet_id_total != state.Number()) continue;
+            receive(*pack->iapOffer, WorthOf(*pack));
+            break;
+        }
+    }
+}
+
+// When a new period begins, its tallies begin anew, and with them goes the count of what the old one still paid.
+void LedgerClerk::EnterVip(const LedgerPage& page) {
+    const std::string_view days = Record::IAP_SUBSCRIPTION_DAILY_REWARDS_RECEIVED.name;
+    const std::string_view weeks = Record::IAP_SUBSCRIPTION_WEEKLY_REWARDS_RECEIVED.name;
+    const SubscriptionOfferSetup& setup = Remote::subscription_offer_setup;
+    const Goods day{.coins = setup.offer_x_daily_coins, .cores = setup.offer_x_daily_cores};
+    const Goods week{.blueBoxes = setup.offer_x_advanced_loot_boxes};
+    const Goods forNoAds = Goods{.coins = VipPackVar_weeklyReward::NO_ADS_COST_COINS,
+                                 .cores = VipPackVar_weeklyReward::NO_ADS_COST_CORES} *
+                           (*Record::noAds_permanent ? 1 : 0);
+    const auto worth = [&](std::int64_t dayCount, std::int64_t weekCount) {
+        return day * dayCount + week * weekCount + forNoAds * Min<std::int64_t>(weekCount, 1);
+    };
+
+    const auto ticks = [](const SavedRecord& record, std::string_view timeID) {
+        return ParseInt64(record.Text(MomentKey(timeID))).value_or(0);
+    };
+    // A tally counts the units after the first, and has a moment once that is paid.
+    const auto paid = [&](const SavedRecord& record, std::string_view count, std::string_view timeID) {
+        return ticks(record, timeID) > 0 ? 1 + record.Int(count) : 0;
+    };
+    const int daysBefore = paid(page.before, days, "tid88"), weeksBefore = paid(page.before, weeks, "tid87");
+    const int daysAfter = paid(page.after, days, "tid88"), weeksAfter = paid(page.after, weeks, "tid87");
+    const std::int64_t start = ticks(page.before, "tid85");
+    const auto bought = std::ranges::count_if(page.Changed(Record::IAP_GRANTED_TRANSACTION.name),
+                                            [](const Line& product) { return product.id.ends_with("_subscription"); });
+    if (bought > 0) {
+        Enter("VIP", worth(daysAfter, weeksAfter) * bought);
+    } else if (start != ticks(page.after, "tid85") || daysAfter < daysBefore || weeksAfter < weeksBefore) {
+        const std::int64_t length = (ticks(page.before, "tid86") - start) / DateTime::kTicksPerDay + 1;
+        const Goods ofOldPeriod = worth(Max<std::int64_t>(length - daysBefore, 0),
+                                        Max<std::int64_t>((length + 6) / 7 - weeksBefore, 0));
+        Enter("VIP renewed or ended", {{kNothing, ofOldPeriod + worth(daysAfter, weeksAfter)}});
+    } else if (daysAfter > daysBefore || weeksAfter > weeksBefore) {
+        Enter("VIP", worth(daysAfter - daysBefore, weeksAfter - weeksBefore));
+    }
+}
+
+void LedgerClerk::EnterExperience(const LedgerPage& page) {
+    for (const Line& state : page.Changed(Record::XP_LVL_REWARD_STATE.name)) {
+        if (!state.Became(XpRewardState::RECEIVED)) continue;
+        const std::vector<XP_lvl_reward*> cells = All<XP_lvl_reward>();
+        const XP_lvl_reward& cell = **std::ranges::find(cells, state.Number(), &XP_lvl_reward::rewardID);
+        if (cell.isKorvantis && !Record::xp_korvantis_active) Log::Error("Ledger: a reward of a pass never bought");
+        Enter("level reward", WorthOf(cell), state.id);
+    }
+    const UserXpMenu& menu = *UserXpMenu::inst;
+    for (const Line& claimed : page.Changed(Record::XP_BONUS_REWARD_LAST_LVL_CLAIMED.name, menu.Xp_Lvl_Max)) {
+        for (const XP_bonus_reward* cell : All<XP_bonus_reward>()) {
+            if (cell->isKorvantis != (claimed.Number() == 1)) continue;
+            const bool cores = cell->rewardType == XP_bonus_reward::RewardType::CORES;
+            const int amount = cell->amount_basic * (claimed.after - claimed.before);
+            Enter("level bonus", cores ? Goods{.cores = amount} : Goods{.coins = amount});
+        }
+    }
+    if (page.Rise(std::string(Record::XP_LVL.name) + "c") > 0 && !HasEntry("win")) {
+        const XpLvlLockLine& line = *menu.lockLine;
+        Enter("level bought", {{{.cores = -line.price_cores_max}, {.cores = -line.price_cores_min}}});
+    }
+}
+
+void LedgerClerk::EnterOutfits(const LedgerPage& page) {
+    using enum CustomizationCell::ItemUnlockType;
+    if (HasEntry("level reward") || HasEntry("pack") || HasEntry("purchase")) return;  // it was a gift
+    for (const Line& paid : page.Changed(Record::OUTFIT_PAID_AMOUNT_OF_TYPE_AND_ID.name)) {
+        for (const CustomizationCell* cell : All<CustomizationCell>()) {
+            if (paid.id != KeyId(cell->customizationType).text + "_" + ToText(cell->outfitID)) continue;
+            if (paid.before >= cell->price || cell->unlockType == SUBSCRIPTION) continue;
+            if (cell->unlockType == COINS) Enter("outfit", Goods{.coins = -cell->price});
+            else if (cell->unlockType == CORES) Enter("outfit", Goods{.cores = -cell->price});
+            else if (placementPaid.empty() && paid.after > paid.before)
+                Log::Error("Ledger: the outfit " + paid.id + " came for nothing");
+        }
+    }
+}
+
+void LedgerClerk::EnterDailyMissions(const LedgerPage& page) {
+    for (const Line& state : page.Changed(Record::DAILY_MISSION_ID_STATE.name)) {
+        if (state.Became(DailyMissionState::FINISH))
+            Enter("daily mission", Goods{.cores = *Remote::daily_missions_cores_reward});
+    }
+    for (const Line& state : page.Changed(Record::DM_MILESTONE_REWARD_ID_STATE.name)) {
+        if (!state.Became(DailyMilestoneState::GRANTED)) continue;
+        const std::vector<DM_MsReward*> rewards = All<DM_MsReward>();
+        const DM_MsReward& reward = **std::ranges::find(rewards, state.Number(), &DM_MsReward::id);
+        Enter("weekly track", WorthOf(static_cast<TypeReward>(reward.rewardType), reward.lootBoxType, reward.quantity));
+    }
+}
+
+// A claim starts the next patrol.
+void LedgerClerk::EnterPatrol(const LedgerPage& page) {
+    constexpr Goods kMostForLesson{.coins = 2000, .cards = 20};
+    if (lessonBefore == InMenuTutorial::PATROL && Lesson::inMenuTutorial_curr != lessonBefore)
+        return Enter("patrol of the lesson", {{kNothing, kMostForLesson}});
+    if (!page.Touches(MomentKey("5"))) return;
+    const auto gathered = [&](const PatrolEarning& earning) {
+        return page.before.Int(std::string(Record::PATROL_EARNING_ID_QUANTITY.name) + earning.patrolEarningID);
+    };
+    const PatrolEarning_golda& coins = The<PatrolEarning_golda>();
+    Goods worth{.coins = Min(gathered(coins) * coins.addGoldaForStep, coins.maxGolda)};
+    for (const PatrolEarning_upCard* cards : All<PatrolEarning_upCard>()) worth.cards += gathered(*cards);
+    Enter("patrol", worth);
+}
+
+void LedgerClerk::EnterCalendars(const LedgerPage& page) {
+    if (const auto gifts = Versions<DataLoginGift>(page, GameData::LOGINGIFT_KEY)) {
+        const auto& [before, after] = *gifts;
+        const LoginGift& screen = The<LoginGift>();
+        Goods worth = NewlyClaimed(before.MonthlyRewards, after.MonthlyRewards, *screen.milestones);
+        for (const int day : after.DayClaim) {
+            if (std::ranges::count(before.DayClaim, day) > 0) continue;
+            for (const Reward& reward : screen.dailyGiftConfig.Item(day)->rewards) worth = worth + WorthOf(reward);
+        }
+        if (worth != kNothing) Enter("login gift", worth);
+    }
+    if (const auto month = Versions<DataChallenge>(page, GameData::CHALLENGE_KEY)) {
+        const Goods worth =
+            NewlyClaimed(month->first.MonthlyRewards, month->second.MonthlyRewards, *The<ChallengeUI>().milestones);
+        if (worth != kNothing) Enter("challenge milestone", worth);
+    }
+    if (const auto chain = Versions<DailyRewardData>(page, DailyReward::DAILY_REWARD_KEY)) {
+        const DailyReward& screen = The<DailyReward>();
+        const auto& [before, after] = *chain;
+        const bool sameDay = before.LastClaimTime.Midnight() == after.LastClaimTime.Midnight();
+        for (int link = sameDay ? before.CurrentClaim : 0; link < after.CurrentClaim; ++link) {
+            if (!screen.rewards[static_cast<std::size_t>(link)]->Free() && placementPaid != "RV_daily_reward")
+                Log::Error("Ledger: a prize of the daily chain came without its advertisement");
+            Enter("daily chain", WorthOf(*screen.rewardConfig.Item(link)));
+        }
+    }
+}
+
+void LedgerClerk::EnterMapAndLeague(const LedgerPage& page) {
+    for (const Line& received : page.Changed(Record::PLANET_UNLOCK_REWARD_RECEIVED_BY_ID_LOCAL.name)) {
+        if (received.after <= 0) continue;
+        const PlanetScene& planet = *PlanetsSceneController::inst->planets_curr[static_cast<std::size_t>(received.Number())];
+        const PlanetLock& lock = *planet.planetLock;
+        Enter("planet unlocked", Goods::Boxes(lock.lootBoxForUnlock_type, lock.lootBoxForUnlock_quantity),
+              ToText(planet.id_total));
+    }
+    for (const Line& state : page.Changed(Record::MISSIONS_SEQUENCE_ONPLANET_STATE.name)) {
+        if (state.before == static_cast<int>(MissionsSequenceState::CLAIM))
+            Enter("box of a mission sequence", Goods{.greenBoxes = 1});
+    }
+    if (const auto ladder = Versions<DataLeaderboardLeagueRank>(page, GameData::LAEDERBOARD_KEY)) {
+        for (const DataRank& rank : ladder->second.DataRanks) {
+            const auto was = std::ranges::find(ladder->first.DataRanks, rank.NameRank, &DataRank::NameRank);
+            if (!rank.IsReceived || was == ladder->first.DataRanks.end() || was->IsReceived) continue;
+            const RewardLeague prize = The<PvpRewardNextRank>().configRewardLeague.Of(rank.NameRank);
+            Enter("league prize", Goods{.coins = prize.Coin, .cores = prize.Core});
+        }
+    }
+}
+
+// A lesson makes up for what the player lacks, and only for that.
+void LedgerClerk::EnterLessons(const LedgerPage& page) {
+    using enum InMenuTutorial;
+    const Goods& had = page.before.goods;
+    const InMenuTutorial lesson = Lesson::inMenuTutorial_curr;
+    const int redBox = Remote::red_box_price_cores;
+    if (page.Raised(Record::TUTORIAL_IAP) && lessonBefore == IAP_BASIC)
+        Enter("gift of a lesson", Goods{.coins = IAP_Controller::TutorialComboOffer_Golda, .cores = redBox}, "shop");
+    if (page.Raised(Record::TUTORIAL_IAP_SKIPIT) && lessonBefore == IAP_SKIPIT)
+        Offer("tickets of a lesson", {Goods{.tickets = 2}});
+    if (lesson == LBX_STAGE_1 && had.blueBoxes == 0) Offer("box of a lesson", {Goods{.blueBoxes = 1}});
+    if (lesson == LBX_STAGE_2 && lessonBefore != lesson && had.redBoxes == 0 && had.cores < redBox)
+        Offer("cores of a lesson", {Goods{.cores = redBox - had.cores}});
+    if (lesson == PL_BOOSTER && had.tickets == 0) Offer("tickets of a lesson", {Goods{.tickets = 1}});
+}
+
+}  // namespace kv

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/record/key.h"
+#include "platform/storage/disk.h"
+
+// What the ledger counts, and how it reads that from the disk: by itself, past the game's accessors and mirrors.
+namespace kv {
+
+struct Goods {
+    std::int64_t coins = 0;  // with those that an opened box still owes
+    std::int64_t cores = 0, tickets = 0, cards = 0;
+    std::int64_t greenBoxes = 0, blueBoxes = 0, redBoxes = 0;
+    std::int64_t items = 0, lentItems = 0;
+    std::int64_t upgrades = 0;  // only in a change: the levels that items have gained
+
+    static Goods Boxes(LootBoxType kind, std::int64_t count);
+
+    Goods operator+(const Goods& other) const;
+    Goods operator*(std::int64_t factor) const;
+    bool operator==(const Goods&) const = default;
+    bool IsWithin(const Goods& least, const Goods& most) const;
+    std::string Text() const;  // "+30 cores, -1 tickets"
+};
+
+// The saved record at one moment.
+class SavedRecord {
+public:
+    struct Item {
+        int level = 1, rarity = 1;
+        bool lent = false;
+    };
+
+    void Become(const StoredValues& saved, const std::vector<std::string>& differingKeys);
+
+    int Int(std::string_view key, int fallback = 0) const;
+    std::string Text(std::string_view key) const;
+
+    StoredValues values;
+    std::map<std::pair<int, int>, Item> items;  // by template and copy; without a challenge's weapons
+    int challengeWeapons = 0;
+    Goods goods;
+
+private:
+    void ReadItems();
+};
+
+// What one frame did to it.
+struct LedgerPage {
+    struct Line {
+        std::string id;  // what follows the key's name
+        int before = 0, after = 0;
+
+        int Number() const;  // of the id
+        template <class Enum>
+        bool Became(Enum state) const {
+            return after == static_cast<int>(state);
+        }
+    };
+
+    // The changed keys of a family; of a text only the id tells.
+    std::vector<Line> Changed(std::string_view family, int fallback = 0) const;
+    bool Touches(std::string_view family) const { return !Changed(family).empty(); }
+    int Rise(std::string_view key) const { return after.Int(key) - before.Int(key); }
+    bool Raised(const FlagKey& flag) const { return before.Int(flag.name) <= 0 && after.Int(flag.name) > 0; }
+
+    const SavedRecord &before, &after;
+    const std::vector<std::string>& keys;  // that differ
+};
+
+}  // namespace kv

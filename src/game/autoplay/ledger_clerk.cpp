@@ -79,9 +79,7 @@ LedgerClerk::LedgerClerk() {
     CoreItemsController::partBrokenOff.ConnectForRun([this] { ++partsBrokenOff; });
 }
 
-bool LedgerClerk::HasNews() const {
-    return GameState::current != stateBefore || EndedRequests() > 0;
-}
+bool LedgerClerk::HasNews() const { return GameState::current != stateBefore || EndedRequests() > 0; }
 
 int LedgerClerk::EndedRequests() const {
     return requests.empty() ? 0 : static_cast<int>(requests.size()) - (AdsController::inst->IsRequestOpen() ? 1 : 0);
@@ -210,7 +208,8 @@ void LedgerClerk::EnterItems(const LedgerPage& page) {
         }
         for (int level = was.level; level < is->second.level; ++level) {
             const UpgradePrice price = UpgradePrice::AtLevel(level);
-            if (freeUpgrades-- <= 0) Enter("upgrade", Goods{.coins = -price.coins, .cards = -price.cards, .upgrades = 1});
+            if (freeUpgrades-- <= 0)
+                Enter("upgrade", Goods{.coins = -price.coins, .cards = -price.cards, .upgrades = 1});
         }
         if (const int rise = is->second.rarity - was.rarity; rise != 0) Enter("merge", Goods{.items = -2} * rise);
     }

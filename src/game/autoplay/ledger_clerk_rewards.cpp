@@ -48,7 +48,9 @@ std::vector<T*> All() {
 
 template <class T>
 const T& The() {
-    return *Engine::Current().Root()->GetInChildren<T>();
+    static Ref<T> found;
+    if (found == nullptr) found = Engine::Current().Root()->GetInChildren<T>();
+    return *found;
 }
 
 // A JSON record before and after; none if this save left it alone.
@@ -203,14 +205,15 @@ void LedgerClerk::EnterVip(const LedgerPage& page) {
     const int daysBefore = paid(page.before, days, "tid88"), weeksBefore = paid(page.before, weeks, "tid87");
     const int daysAfter = paid(page.after, days, "tid88"), weeksAfter = paid(page.after, weeks, "tid87");
     const std::int64_t start = ticks(page.before, "tid85");
-    const auto bought = std::ranges::count_if(page.Changed(Record::IAP_GRANTED_TRANSACTION.name),
-                                            [](const Line& product) { return product.id.ends_with("_subscription"); });
+    const auto bought =
+        std::ranges::count_if(page.Changed(Record::IAP_GRANTED_TRANSACTION.name),
+                              [](const Line& product) { return product.id.ends_with("_subscription"); });
     if (bought > 0) {
         Enter("VIP", worth(daysAfter, weeksAfter) * bought);
     } else if (start != ticks(page.after, "tid85") || daysAfter < daysBefore || weeksAfter < weeksBefore) {
         const std::int64_t length = (ticks(page.before, "tid86") - start) / DateTime::kTicksPerDay + 1;
-        const Goods ofOldPeriod = worth(Max<std::int64_t>(length - daysBefore, 0),
-                                        Max<std::int64_t>((length + 6) / 7 - weeksBefore, 0));
+        const Goods ofOldPeriod =
+            worth(Max<std::int64_t>(length - daysBefore, 0), Max<std::int64_t>((length + 6) / 7 - weeksBefore, 0));
         Enter("VIP renewed or ended", {{kNothing, ofOldPeriod + worth(daysAfter, weeksAfter)}});
     } else if (daysAfter > daysBefore || weeksAfter > weeksBefore) {
         Enter("VIP", worth(daysAfter - daysBefore, weeksAfter - weeksBefore));
@@ -247,8 +250,10 @@ void LedgerClerk::EnterOutfits(const LedgerPage& page) {
         for (const CustomizationCell* cell : All<CustomizationCell>()) {
             if (paid.id != KeyId(cell->customizationType).text + "_" + ToText(cell->outfitID)) continue;
             if (paid.before >= cell->price || cell->unlockType == SUBSCRIPTION) continue;
-            if (cell->unlockType == COINS) Enter("outfit", Goods{.coins = -cell->price});
-            else if (cell->unlockType == CORES) Enter("outfit", Goods{.cores = -cell->price});
+            if (cell->unlockType == COINS)
+                Enter("outfit", Goods{.coins = -cell->price});
+            else if (cell->unlockType == CORES)
+                Enter("outfit", Goods{.cores = -cell->price});
             else if (placementPaid.empty() && paid.after > paid.before)
                 Log::Error("Ledger: the outfit " + paid.id + " came for nothing");
         }
@@ -314,7 +319,8 @@ void LedgerClerk::EnterCalendars(const LedgerPage& page) {
 void LedgerClerk::EnterMapAndLeague(const LedgerPage& page) {
     for (const Line& received : page.Changed(Record::PLANET_UNLOCK_REWARD_RECEIVED_BY_ID_LOCAL.name)) {
         if (received.after <= 0) continue;
-        const PlanetScene& planet = *PlanetsSceneController::inst->planets_curr[static_cast<std::size_t>(received.Number())];
+        const PlanetScene& planet =
+            *PlanetsSceneController::inst->planets_curr[static_cast<std::size_t>(received.Number())];
         const PlanetLock& lock = *planet.planetLock;
         Enter("planet unlocked", Goods::Boxes(lock.lootBoxForUnlock_type, lock.lootBoxForUnlock_quantity),
               ToText(planet.id_total));

@@ -10,12 +10,16 @@ namespace {
 
 using Record = PlayerPrefsController;
 
-constexpr std::pair<std::int64_t Goods::*, std::string_view> kColumns[] = {
-    {&Goods::coins, "coins"},          {&Goods::cores, "cores"},
-    {&Goods::tickets, "tickets"},      {&Goods::cards, "cards"},
-    {&Goods::greenBoxes, "green boxes"}, {&Goods::blueBoxes, "blue boxes"},
-    {&Goods::redBoxes, "red boxes"},   {&Goods::items, "items"},
-    {&Goods::lentItems, "lent items"}, {&Goods::upgrades, "upgrades"}};
+constexpr std::pair<std::int64_t Goods::*, std::string_view> kColumns[] = {{&Goods::coins, "coins"},
+                                                                           {&Goods::cores, "cores"},
+                                                                           {&Goods::tickets, "tickets"},
+                                                                           {&Goods::cards, "cards"},
+                                                                           {&Goods::greenBoxes, "green boxes"},
+                                                                           {&Goods::blueBoxes, "blue boxes"},
+                                                                           {&Goods::redBoxes, "red boxes"},
+                                                                           {&Goods::items, "items"},
+                                                                           {&Goods::lentItems, "lent items"},
+                                                                           {&Goods::upgrades, "upgrades"}};
 
 std::string Named(std::string_view family, const KeyId& id) { return std::string(family) + id.text; }
 

@@ -7,9 +7,7 @@
 #include "level_end/win/menu_gamover_win_pvp.h"
 #include "map/ui/planets_menu.h"
 #include "platform/interface/button.h"
-#include "platform/interface/canvas.h"
 #include "platform/interface/pointer.h"
-#include "platform/interface/screen.h"
 #include "publisher_sdk/ads_controller.h"
 #include "tutorial/menu_blocking_collider.h"
 #include "ui/menu/new_main_menu.h"
@@ -31,18 +29,7 @@ bool BelongsToTheFrame(const Button* button) {
 
 }  // namespace
 
-std::vector<Button*> ReachableButtons() {
-    std::vector<Button*> buttons;
-    const auto keepIfReachable = [&buttons](Button& button) {
-        const Vector2 middle = button.GetRect()->ScreenPoint();
-        if (Box2{{}, Screen::Size()}.Contains(middle) && Pointer::WhatIsAt(middle).button == &button)
-            buttons.push_back(&button);
-    };
-    for (const Canvas* canvas : Canvas::All()) {
-        if (canvas != nullptr) canvas->object->ForEachInChildren<Button>(keepIfReachable, Search::ACTIVE_ONLY);
-    }
-    return buttons;
-}
+std::vector<Button*> ReachableButtons() { return Pointer::ButtonsInReach(); }
 
 Button* WayOnToNextFight() {
     if (const MenuBlockingCollider* lesson = MenuBlockingCollider::inst;

@@ -3,19 +3,19 @@
 #include "combat/player_controller.h"
 #include "core/game_state.h"
 #include "core/lesson.h"
+#include "core/open_panels.h"
 #include "core/record/prefs_core.h"
 #include "enemies/enemy_controller.h"
-#include "platform/base/number_text.h"
-#include "platform/services/system_sheet.h"
-#include "platform/storage/preferences.h"
-#include "core/open_panels.h"
 #include "game/autoplay/reachable_buttons.h"
+#include "platform/base/number_text.h"
 #include "platform/engine.h"
 #include "platform/interface/button.h"
 #include "platform/interface/keys.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "platform/services/simulation.h"
+#include "platform/services/system_sheet.h"
+#include "platform/storage/preferences.h"
 #include "ui/options/menu_options_and_pause.h"
 
 namespace kv {
@@ -122,7 +122,8 @@ Vector2 RestlessFinger::PickPlace() {
 Sequence RestlessFinger::Gesture() {
     constexpr int kMostFramesHeld = 50;
     constexpr float kLargestSlip = 3.f, kFastestSwipe = 30.f;  // pixels in a frame
-    constexpr std::string_view kTyped[] = {"Zoë", " ", "<b>", "🤖", "WWWWWWWWWWWWWWWWWWWW", Keys::kBackspace, Keys::kEnter};
+    constexpr std::string_view kTyped[] = {"Zoë",       " ", "<b>", "🤖", "WWWWWWWWWWWWWWWWWWWW", Keys::kBackspace,
+                                           Keys::kEnter};
 
     if (OneIn(10)) Keys::Type(kTyped[chance.Range(0, static_cast<int>(std::size(kTyped)))]);
     if (OneIn(10)) Pointer::TurnWheel(chance.Range(-12.f, 12.f));

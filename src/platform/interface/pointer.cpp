@@ -176,6 +176,22 @@ Reach WhatIsAt(Vector2 pixel) {
     return reach;
 }
 
+std::vector<Button*> ButtonsInReach() {
+    DrawList::OfInterface(*stack);
+    std::vector<Button*> buttons;
+    const auto keepIfReached = [&buttons](Button& button) {
+        const Vector2 middle = button.GetRect()->ScreenPoint();
+        if (!Box2{{}, Screen::Size()}.Contains(middle)) return;
+        const auto topmost = std::find_if(stack->rbegin(), stack->rend(),
+                                          [middle](const DrawList::Entry& entry) { return TakesTouch(entry, middle); });
+        if (topmost != stack->rend() && ButtonOf(topmost->object) == &button) buttons.push_back(&button);
+    };
+    for (const Canvas* canvas : Canvas::All()) {
+        if (canvas != nullptr) canvas->object->ForEachInChildren<Button>(keepIfReached, Search::ACTIVE_ONLY);
+    }
+    return buttons;
+}
+
 void Dispatch() {
     if (waiting->empty()) return;
     for (const Touch& touch : std::exchange(*waiting, {})) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/base/math.h"
 
 namespace kv {
@@ -36,6 +38,7 @@ struct Reach {
     BoxCollider2D* area = nullptr;
 };
 Reach WhatIsAt(Vector2 pixel);
+std::vector<Button*> ButtonsInReach();  // those that would answer a press on their middle, in scene order
 
 // For the engine.
 void Dispatch();

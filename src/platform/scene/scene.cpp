@@ -17,9 +17,9 @@ void StopSequencesWithin(Object& object) {
     for (Object* child : object.Children()) StopSequencesWithin(*child);
 }
 
-PoolVector<Ref<Component>> ComponentsWithin(const Object& object) {
+PoolVector<Ref<Component>> ComponentsWithin(const Object& object, Search search = Search::ALL) {
     PoolVector<Ref<Component>> all;
-    object.ForEachInChildren<Component>([&all](Component& component) { all.emplace_back(&component); });
+    object.ForEachInChildren<Component>([&all](Component& component) { all.emplace_back(&component); }, search);
     return all;
 }
 
@@ -131,7 +131,7 @@ void Scene::Discard(Object& object) {
 }
 
 void Scene::TellApplicationPause(bool paused) {
-    for (Component* component : ComponentsWithin(*root)) {
+    for (Component* component : ComponentsWithin(*root, Search::ACTIVE_ONLY)) {
         if (component->running) component->OnApplicationPause(paused);
     }
 }

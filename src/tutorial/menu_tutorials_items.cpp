@@ -98,10 +98,12 @@ void MenuTutorials::FollowUpgrade() {
         shopHint->Show(ShopHint::upgradeBtnPos, kSlowFade, screen.btn_upgrade->GetRect());
     });
     On(EquipItemScreen::upgradeBought, ITEM_UPGRADE, [this, &screen] {
+        // The button stays on offer while it can be paid: after that its press would lead into the shop.
+        if (!screen.btn_upgrade->object->IsActiveSelf()) OfferNothing();
         if (std::exchange(upgradeBtnClicked, true)) return;
         FUWtutorial::OnUpgradeBought();
         shopHint->Unparent();
-        shopHint->Hide({}, kArrowHideTime);  // the button stays on offer
+        shopHint->Hide({}, kArrowHideTime);
         screen.HighlightItemPower();
         TutorialController::inst->ShowUpgradeHint2();
     });

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "combat/player_controller.h"
+#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_item.h"
@@ -118,6 +119,19 @@ TEST(MenuTutorials, HoldAgainstStrayTapsAndMissingAdvertisements) {
     road.Sit(Arrived, [] { return false; });
     for (const InMenuTutorial lesson : {LBX_STAGE_1, LBX_STAGE_2, PATROL, ITEM_UPGRADE, IAP_SKIPIT})
         EXPECT_EQ(road.begun[lesson], 1) << int(lesson);
+}
+
+TEST(MenuTutorials, KeepAPlayerWhoUpgradesUntilTheCardsRunOutFromLandingInTheShop) {
+    Road road;
+    bool inShop = false;
+    road.eachFrame = [&inShop] {
+        if (Lesson::inMenuTutorial_curr != ITEM_UPGRADE) return;
+        inShop |= OpenPanels::IsOpen(PanelName::IAP_Controller);
+        if (const Button* offered = MenuBlockingCollider::inst->OfferedButton())
+            Pointer::Tap(offered->GetRect()->ScreenPoint());
+    };
+    road.Sit([] { return FUWtutorial::currStage() == FUWStage::Complete; }, [] { return false; });
+    EXPECT_FALSE(inShop);
 }
 
 // From level 11 on the player has what the last lessons need: cores and guns to merge.

@@ -46,6 +46,8 @@ public:
     }
 
     // Events.
+    virtual void ArriveScaling() {}
+    virtual void ArriveEffect() {}
     void StopTease() { _enemyBossAbstract->StopTease(); }
     void EndTakeDamage() { _enemyBossAbstract->EndTakeDamage(); }
     void EndAttack() { _enemyBossAbstract->EndAttack(); }
@@ -68,6 +70,7 @@ public:
 
     void Describe(auto& fields) {
         KV_FIELDS(_animator, _enemyBossAbstract, _enemySound);
+        KV_OPERATION(ArriveScaling), KV_OPERATION(ArriveEffect);
         KV_OPERATION(StopTease), KV_OPERATION(EndTakeDamage), KV_OPERATION(EndAttack), KV_OPERATION(EndBlock);
         KV_OPERATION(EndDodge), KV_OPERATION(EndStun), KV_OPERATION(DamageFromContinuingAttack);
         KV_OPERATION(AppearSound), KV_OPERATION(TeasingSound), KV_OPERATION(ComboSound), KV_OPERATION(ContinuingSound);

@@ -57,6 +57,13 @@ void StunnableBoss::EndBlock() {
     _animationController->Idle();
 }
 
+void RecoilingBoss::OnLoaded(Reader& reader) {
+    EnemyBossAbstract::OnLoaded(reader);
+    const EnemyContract contract(*this, reader);
+    contract.Event(BossAnimationController::ComboAttackTrigger, "EndAttack");
+    contract.Event(BossAnimationController::CounterAttackTrigger, "EndAttack");
+}
+
 void RecoilingBoss::Init() {
     EnemyBossAbstract::Init();
     tweenTakingDamage.SetTime(kHeavyTakingDamageTime);

@@ -45,7 +45,7 @@ private:
     SequenceHandle dizziness;
 };
 
-// Nothing stuns it, but a hit on its guard pushes it back.
+// Nothing stuns it, but a hit on its guard pushes it back. It also knows a combo and a counter.
 class RecoilingBoss : public EnemyBossAbstract {
 public:
     void Init() override;
@@ -58,6 +58,7 @@ public:
         EnemyBossAbstract::Describe(fields);
         KV_FIELDS(curveOnBlocked);
     }
+    void OnLoaded(Reader& reader) override;
 
 protected:
     bool CanStart(Kind attackType) const override;

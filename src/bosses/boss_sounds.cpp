@@ -23,9 +23,12 @@ void EnemySoundManagerAbstract::StartPlayShortSound(int numberAttackType) {
 
 void EnemySoundManagerAbstract::StopAllSources() {
     for (AudioSource* source : {_continuingSound, _appearSound, _teasingSound, _chargeSound, _unavoidableSound,
-                                _comboSource, _shortSound, _shortSound2}) {
-        if (source != nullptr) source->Stop();
-    }
+                                _comboSource, _shortSound, _shortSound2})
+        Stop(source);
+}
+
+void EnemySoundManagerAbstract::Stop(AudioSource* source) {
+    if (source != nullptr) source->Stop();
 }
 
 void EnemySoundManagerAbstract::Play(AudioSource* source) {

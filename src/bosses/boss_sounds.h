@@ -23,6 +23,19 @@ public:
     virtual void PlayFireBreathe() {}
     void StopAllSources();
 
+    // No boss asks for these by itself.
+    virtual void StopPlayContinuingSound() {}
+    virtual void StopPlayChargingSound() {}
+    virtual void StopPlayComboSound() {}
+    virtual void StopPlayShortSound() {}
+    virtual void StartPlayCounterSound() {}
+    virtual void StopPlayCounterSound() {}
+    virtual void ShotFromGun() {}
+    virtual void Blocking() {}
+    virtual void Dodging() {}
+    virtual void Stunned() {}
+    virtual void Knockout() {}
+
     // scene
     EnemyBossAbstract* boss = nullptr;
     AudioSource *_continuingSound = nullptr, *_appearSound = nullptr, *_teasingSound = nullptr, *_chargeSound = nullptr;
@@ -37,6 +50,7 @@ public:
 
 protected:
     static void Play(AudioSource* source);
+    static void Stop(AudioSource* source);
     void PlayInTime(AudioSource* source) const;  // at the speed of the boss's attack
 
 private:

@@ -25,12 +25,12 @@ public:
         _defaultLocalScale = object->LocalScale();
         tweenShowUp.Set(_arriveScalingDuration, [this](float v) { SetSize(v); });
     }
-    void ArriveScaling() {
+    void ArriveScaling() override {
         SetSize(0.f);
         tweenShowUp.easing = Easing::OutBack::inst;
         Run(tweenShowUp, Tween::Direction::FORWARD, _arriveScalingDuration);
     }
-    void ArriveEffect() { static_cast<AngryElemental*>(_enemyBossAbstract)->StartWhirl(); }
+    void ArriveEffect() override { static_cast<AngryElemental*>(_enemyBossAbstract)->StartWhirl(); }
     void ScaleDown() {
         tweenShowUp.easing = Easing::InCubic::inst;
         Run(tweenShowUp, Tween::Direction::BACKWARD, kShrinkTime, kShrinkDelay);
@@ -42,7 +42,6 @@ public:
     void Describe(auto& fields) {
         BossAnimationController::Describe(fields);
         KV_FIELDS(_arriveScalingDuration);
-        KV_OPERATION(ArriveScaling), KV_OPERATION(ArriveEffect);
     }
     void OnHidden() override { tweenShowUp.Break(); }
 
@@ -80,7 +79,6 @@ void AngryElemental::OnLoaded(Reader& reader) {
 
 void AngryElemental::Init() {
     StunnableBoss::Init();
-    *colorWhiteBlink = Color::White() * 2.5f;
     tweenTakingDamage.SetTime(kTakingDamageTime);
     static_cast<ElementalAnimationController*>(_animationController)->Init();
     rageModeDefenseAddCheckDelay = kRageBlockCheckDelay;

@@ -10,6 +10,7 @@ namespace kv {
 // falls, whatever health it has left.
 class AngryElemental final : public StunnableBoss {
 public:
+    AngryElemental() { SetWhiteBlinkOfAll(2.5f); }
     void Init() override;
     void DealDamage(const PlayerHit& hit) override;
     void KnockOut() override;

@@ -45,6 +45,7 @@ void EnemyBossAbstract::OnLoaded(Reader& reader) {
     contract.Event(Clips::Appear, "StopTease");
     contract.Event(Clips::TeaseTrigger, "StopTease");
     contract.Event(Clips::TakeDamge, "EndTakeDamage");
+    contract.Event(Clips::Dodge, "EndDodge");
 }
 
 void EnemyBossAbstract::RequireAttack(Reader& reader, int trigger, std::string_view event, Kind hitsAs, float flight) {
@@ -79,11 +80,12 @@ void EnemyBossAbstract::InitBlink() {
     InitMaterial();
     tweenWhiteBlink.easing = EnemyController::inst->tweenModuleBlinkEasing;
     colorsToTweenWhiteBlink = colorsToTweenWhiteBlinkList;
-    if (colorsToTweenWhiteBlink.empty()) colorsToTweenWhiteBlink.push_back(kNoEmission);
     materialsToTweenWhiteBlink.clear();
-    for (int slot = 0; slot < std::ssize(colorsToTweenWhiteBlink); ++slot) {
+    const int lastSlot = std::ranges::max(smr->GetMesh()->Pieces(), {}, &Mesh::Piece::slot).slot;
+    for (int slot = 0; slot <= lastSlot; ++slot) {
         materialsToTweenWhiteBlink.push_back(smr->SharedMaterial(slot));
         materialsToTweenWhiteBlink.back()->emission = emissionColorStd;
+        colorsToTweenWhiteBlink.push_back(kNoEmission);
     }
 }
 

@@ -121,6 +121,9 @@ public:
     void OnLoaded(Reader& reader) override;
 
 protected:
+    // For a constructor, so that the flash does not depend on which bosses were met before. The last one holds.
+    static void SetWhiteBlinkOfAll(float brightness) { *colorWhiteBlink = Color::White() * brightness; }
+
     // One row of a boss's table of damage, before the level's multiplier.
     struct Blow {
         float damage, leastShare;

@@ -14,7 +14,13 @@ float AnyAngle() { return static_cast<float>(Random::Range(0, 360)); }
 }  // namespace
 
 class FregateAnimationController final : public BossAnimationController {};
-class FregateSoundManager final : public EnemySoundManagerAbstract {};
+
+class FregateSoundManager final : public EnemySoundManagerAbstract {
+public:
+    void StopPlayContinuingSound() override { Stop(_continuingSound); }
+    void StopPlayChargingSound() override { Stop(_chargeSound); }
+};
+
 class Fregate_WeakPoint final : public BossWeakPoint {};
 
 KV_COMPONENT(AngryFregate);
@@ -42,7 +48,6 @@ void AngryFregate::OnLoaded(Reader& reader) {
 void AngryFregate::Init() {
     StunnableBoss::Init();
     inst = this;
-    *colorWhiteBlink = Color::White() * 1.5f;
     tweenTakingDamage.SetTime(kTakingDamageTime);
     Disable();
 }

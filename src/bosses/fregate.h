@@ -12,6 +12,7 @@ class AngryFregate final : public StunnableBoss {
 public:
     static inline Ref<AngryFregate> inst;
 
+    AngryFregate() { SetWhiteBlinkOfAll(1.5f); }
     void Init() override;
     void OnLoaded(Reader& reader) override;
 

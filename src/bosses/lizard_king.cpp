@@ -60,12 +60,12 @@ void AngryLizardKing::OnLoaded(Reader& reader) {
                   CurrentWeapon(ChargedUnavoidable)->_missileMoveDuration);
     RequireAttack(reader, Clips::ShortAttackTrigger, "ShortShotFromGun", Short,
                   CurrentWeapon(Short)->_missileMoveDuration);
+    forecast.Watch("CounterShotFromGun", 0.f, BlowOf(CurrentWeapon(Counter)->AttackType()).type);
 }
 
 void AngryLizardKing::Init() {
     RecoilingBoss::Init();
     inst = this;
-    *colorWhiteBlink = Color::White() * 1.5f;
     weakPointHintDelay = kHintDelay;
     Disable();
 }

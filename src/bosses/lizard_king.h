@@ -12,6 +12,7 @@ class AngryLizardKing final : public RecoilingBoss {
 public:
     static inline Ref<AngryLizardKing> inst;
 
+    AngryLizardKing() { SetWhiteBlinkOfAll(1.5f); }
     void Init() override;
     void PlayStoneDebris(Vector3 position);
 

@@ -15,11 +15,20 @@ constexpr float kGlowRiseTime = 1.f, kGlowFallTime = 2.f;
 class ShredderAnimationController final : public BossAnimationController {
 public:
     void StartPlayChargingSound() { _enemySound->StartPlayChargingSound(); }
+    void ArriveEffect() override { Shredder().ArriveEffect(); }
+    void BlockAction() { Shredder().BlockAction(); }
+    void BlockSomeChangeInActivatedState() { Shredder().BlockSomeChangeInActivatedState(); }
 
     void Describe(auto& fields) {
         BossAnimationController::Describe(fields);
-        KV_OPERATION(StartPlayChargingSound);
+        KV_OPERATION(StartPlayChargingSound), KV_OPERATION(BlockAction), KV_OPERATION(BlockSomeChangeInActivatedState);
     }
+    void OnLoaded(Reader& reader) override {
+        reader.Require(dynamic_cast<AngryShredder*>(_enemyBossAbstract) != nullptr, "serves only an AngryShredder");
+    }
+
+private:
+    AngryShredder& Shredder() const { return static_cast<AngryShredder&>(*_enemyBossAbstract); }
 };
 
 class ShredderSoundManager final : public EnemySoundManagerAbstract {
@@ -32,6 +41,7 @@ public:
     void Describe(auto& fields) {
         EnemySoundManagerAbstract::Describe(fields);
         KV_FIELDS(blockStartSource);
+        KV_OPERATION(BlockStart);
     }
 };
 
@@ -65,7 +75,6 @@ void AngryShredder::OnLoaded(Reader& reader) {
 void AngryShredder::Init() {
     StunnableBoss::Init();
     inst = this;
-    *colorWhiteBlink = Color::White() * 1.5f;
     tweenTakingDamage.SetTime(kTakingDamageTime);
     Disable();
 }

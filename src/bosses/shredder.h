@@ -14,6 +14,7 @@ class AngryShredder final : public StunnableBoss {
 public:
     static inline Ref<AngryShredder> inst;
 
+    AngryShredder() { SetWhiteBlinkOfAll(1.5f); }
     void Init() override;
     void EndBlock() override;
 
@@ -30,7 +31,6 @@ public:
         StunnableBoss::Describe(fields);
         KV_FIELDS(arriveEffects);
         KV_OPTIONAL(block_controller);
-        KV_OPERATION(ArriveEffect), KV_OPERATION(BlockAction), KV_OPERATION(BlockSomeChangeInActivatedState);
     }
     void OnLoaded(Reader& reader) override;
 
@@ -95,7 +95,7 @@ class ShredderChargeWeapon final : public EnemyBossWeaponAbstract, public Dissol
 public:
     void SpawnMissile() override;
     void Shot() override;
-    void BreakAttack() override { PutAway(); }
+    void BreakAttack() override { Vanish(); }
 
     // scene
     ParticleSystem* _dissolveEffect = nullptr;

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "bosses/enemy_boss.h"
 #include "enemies/duel.h"
 #include "game/autoplay/sparring.h"
@@ -140,6 +142,64 @@ TEST(EveryBoss, DealsAllOfAnAttackThroughItsClipsAndWeapons) {
                 << boss.enemyName << ", attack " << static_cast<int>(kind);
             EXPECT_FALSE(boss.isAttacking);
         }
+    }
+}
+
+TEST(EveryBoss, EndsTheMovesThatItDoesNotChooseByItself) {
+    Duel duel;
+    for (int id = kFregate; id <= kMechadzilla; ++id) {
+        EnemyBossAbstract& boss = Face(id);
+        boss.Dodge();
+        Sparring::Wait(1.5f);
+        EXPECT_FALSE(boss.dodging) << boss.enemyName;
+        if (id != kLizardKing && id != kMechadzilla) continue;
+        for (const EnemyBossAttackType kind : {Counter, Combo}) {
+            Begin(boss, kind);
+            EXPECT_EQ(duel.HurtWithin(2.5f) > 0.f, id == kLizardKing);
+            EXPECT_FALSE(boss.isAttacking) << boss.enemyName;
+        }
+    }
+}
+
+TEST(EveryBoss, FlashesAlikeWhicheverWasMetBefore) {
+    Duel duel;
+    const Color atStart = *Enemy::colorWhiteBlink;
+    Face(kElemental);
+    EXPECT_EQ(*Enemy::colorWhiteBlink, atStart);
+    EXPECT_EQ(atStart.r, 1.5f);
+}
+
+TEST(BossLoader, RefusesDataThatWouldHangABossOrMiscountItsHits) {
+    const auto clip = [](const std::string& boss, const std::string& state, const std::string& events) {
+        return R"("from": "bosses/)" + boss + R"(", "with": {"id": 100, "animator": {"from": ")" + boss +
+               R"(", "states": {")" + state + R"(": {"events": [)" + events + "]}}}}";
+    };
+    const auto field = [](const std::string& boss, const std::string& component, const std::string& value) {
+        return R"("from": "bosses/)" + boss + R"(", "with": {"id": 100}, ")" + component + R"(": {)" + value + "}";
+    };
+    const std::pair<std::string, std::string> cases[] = {
+        {clip("fregate", "Tease", ""), "lacks the event StopTease"},
+        {clip("fregate", "Damage", ""), "lacks the event EndTakeDamage"},
+        {clip("fregate", "Unavoidable", R"([0.6, "ChargeShotFromGun"])"), "lacks the event EndAttack"},
+        {clip("fregate", "First", R"([1, "EndAttack"], [1.1, "FirstShortShotFromGun"])"), "calls EndAttack before"},
+        {clip("lizard_king", "Counter", ""), "lacks the event EndAttack"},
+        {clip("elemental", "Arrive", R"([1, "StopTease"])"), "lacks the event ArriveScaling"},
+        {clip("shredder", "Charge", R"([0.1, "ChargeSpawnMissile"])"), "ChargeSpawnMissile 2 times"},
+        {clip("mechadzilla", "Second", R"([1, "DamageFromFireBreath"], [2, "EndAttack"])"), "22 times"},
+        {field("fregate", "AngryFregate", R"("_availableAttacks": [])"), "needs _availableAttacks"},
+        {field("fregate", "AngryFregate", R"("_availableAttacks": ["Combo"])"), "cannot start"},
+        {field("fregate", "AngryFregate", R"("weakPointsIDs": [4])"), "must be places in bodyParts"},
+        {field("fregate", "AngryFregate", R"("weakPointsIDs": [0])"), "names a plain part"},
+        {field("fregate", "AngryFregate", R"("damageAttemptsContinuingAttack": 7)"), "as many missiles"},
+        {field("lizard_king", "AngryLizardKing", R"("damageAttemptsContinuingAttack": 7)"), "7 times"},
+        {field("elemental", "AngryElemental", R"("damageAttemptsContinuingAttack": 7)"), "as many blasts"},
+        {field("elemental", "AngryElemental", R"("weakPointsIDs": [3])"), "needs two Elemental_WeakPoints"},
+    };
+    Engine engine;
+    for (const auto& [change, complaint] : cases) {
+        EXPECT_THAT([&] { engine.LoadText("{" + change + "}"); },
+                    testing::ThrowsMessage<DataError>(testing::HasSubstr(complaint)))
+            << change;
     }
 }
 

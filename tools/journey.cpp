@@ -13,13 +13,13 @@
 #include "game/autoplay/journey/diary.h"
 #include "game/autoplay/journey/sightings.h"
 #include "game/autoplay/journey/traveller.h"
+#include "game/autoplay/ledger.h"
 #include "game/autoplay/scripted_player.h"
 #include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/desktop/photographer.h"
 #include "platform/engine.h"
-#include "platform/storage/disk.h"
 
 namespace kv {
 namespace {
@@ -62,7 +62,7 @@ struct Life {
     bool HasArrived() const { return wishes.bosses > 0 && diary.BossesBeaten() >= wishes.bosses; }
 
     const Wishes wishes;
-    MemoryDisk disk{};
+    Ledger ledger{};  // the disk; what does not add up is an error in the log
     Diary diary{};
     Sightings sightings{};
     std::uint64_t battles = 0;
@@ -76,9 +76,10 @@ public:
           day(dayNumber),
           engine({.seed = static_cast<std::uint64_t>(wishes.seed * 100'000 + day * 24 + hour),
                   .watched = !wishes.pictures.empty(),
-                  .disk = &life.disk}) {
+                  .disk = &life.ledger}) {
         Calendar::Set(DateTime::From(2025, 1, 14, hour).PlusSeconds(day * 24. * 3600.));
         life.sightings.onGoodView = [this](const std::string& name) { TakePicture(name); };
+        life.ledger.Watch();
         engine.Load("first_scene");
     }
 
@@ -194,6 +195,7 @@ void Live(const Wishes& wishes) {
         }
     }
     Print(life.diary.Summary());
+    Print("the ledger adds up, with " + ToText(life.ledger.EntryCount()) + " entries");
     PrintNeverMet(life.sightings);
     if (life.diary.BossesBeaten() < wishes.bosses)
         throw std::runtime_error("only " + ToText(life.diary.BossesBeaten()) + " bosses have fallen");

@@ -55,6 +55,7 @@ private:
     void BuyInShop();
     void Subscribe();
     void BuyPass();
+    void BuyCoins();
     bool Buy(const IAP_offer& offer);
 
     const PlayerKind kind;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/game_state.h"
 #include "core/player_prefs_controller.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
@@ -38,6 +39,12 @@ const EquipSlot* SlotToImprove(EquipItem& item) {
                                             : slots.Slot(static_cast<EquipSlotType>(item.equipType));
     if (slot == nullptr) slot = std::ranges::min({slots.Slot(HAND_R), slots.Slot(HAND_L)}, {}, PowerIn);
     return item.CalculatePowerAmount() > PowerIn(slot) ? slot : nullptr;
+}
+
+bool LacksOnlyCoins(const EquipItem* item) {
+    int coins = 0, cards = 0;
+    EquipItemScreen::CheckLackingResourcesForUpgrade(item, coins, cards);
+    return coins > 0 && cards == 0;
 }
 
 // Of the worn items that pass the test, the one of the lowest level: its step is the cheapest.
@@ -80,7 +87,8 @@ void Traveller::WearTheBest() {
     }
 }
 
-// What coins and cards pay for; then what his tickets do, or an advertisement.
+// What coins and cards pay for, after a defeat with coins bought for cores; then what his tickets do, or an
+// advertisement.
 void Traveller::Upgrade() {
     const EquipItemScreen& screen = *EquipItemScreen::inst;
     const auto upgrade = [&](const EquipSlot* slot, const Button* way) {
@@ -89,6 +97,7 @@ void Traveller::Upgrade() {
         const bool tapped = finger.Tap(way);
         return finger.Tap(screen.closeButton) && tapped;
     };
+    if (GameState::lvlFail && LowestWorn(LacksOnlyCoins) != nullptr) BuyCoins();
     while (upgrade(LowestWorn(EquipItemScreen::CheckCanUpgradeItem), screen.btn_upgrade)) {
     }
     const auto isHisOwn = [](const EquipItem* item) { return !item->IsTemporary(); };

@@ -66,6 +66,11 @@ void Traveller::BuyPass() {
         Buy(*menu.korvantisPassPopup->offer);
 }
 
+void Traveller::BuyCoins() {
+    const IAP_offer& handful = *IAP_Controller::inst->offers_coins.front();
+    if (Price::Cores(RoundToInt(handful.payPrice)).IsAffordable() && GoToPage(MenuPage::SHOP)) Buy(handful);
+}
+
 // Those that he holds, and as many as his cores buy: red ones for a buyer, else blue ones.
 void Traveller::OpenBoxes() {
     using Remote = MyFirebaseRemoteConfig;

@@ -1,6 +1,7 @@
 #include "tutorial/menu_blocking_collider.h"
 
 #include "platform/interface/button.h"
+#include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/screen.h"
 #include "platform/interface/touch_gate.h"
@@ -40,6 +41,23 @@ void LayOver(Rect& mock, const Rect& target) {
     mock.SetSize(kSmallMockSize);
     mock.object->SetParent(blocker);
     if (mock.object->LocalScale().x < kSmallestScale) mock.object->SetLocalScale(1.f);  // the target is still growing
+}
+
+// A wide button, or one with a label that sticks out, must answer wherever it would without a lesson.
+void GrowToCover(Rect& mock, const Rect& target) {
+    Vector2 size = kSmallMockSize;
+    const auto cover = [&](const Rect& piece) {
+        for (const Vector2 corner : {piece.LocalBox().low, piece.LocalBox().high}) {
+            const Vector3 reach = mock.object->ToLocal(piece.object->ToWorld(Vector3::From(corner)));
+            size = {Max(size.x, 2.f * std::abs(reach.x)), Max(size.y, 2.f * std::abs(reach.y))};
+        }
+    };
+    cover(target);
+    const auto coverIfTouchable = [&cover](const Image& image) {
+        if (image.blocksTouches) cover(*image.GetRect());
+    };
+    target.object->ForEachInChildren<Image>(coverIfTouchable, Search::ACTIVE_ONLY);
+    mock.SetSize(size);
 }
 
 }  // namespace
@@ -95,7 +113,9 @@ MyButton* MenuBlockingCollider::OfferedButton() const {
 }
 
 void MenuBlockingCollider::OnFrame() {
-    if (rtToFollow != nullptr) mockBtn_min->object->SetPosition(rtToFollow->object->Position());
+    if (rtToFollow == nullptr) return;
+    mockBtn_min->object->SetPosition(rtToFollow->object->Position());
+    GrowToCover(*mockBtn_min->GetRect(), *rtToFollow);
 }
 
 }  // namespace kv

@@ -13,6 +13,8 @@
 #include "equipment/equip_type_pools_controller.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
+#include "inventory/loot_boxes/grid_loot_collector.h"
+#include "inventory/loot_boxes/loot_holder_cell.h"
 #include "platform/base/journal.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
@@ -106,6 +108,20 @@ TEST(MenuTutorials, LeadANewcomerThroughEachLessonOnce) {
     for (const InMenuTutorial lesson : {LBX_STAGE_1, IAP_BASIC, LBX_STAGE_2, ITEM_EQUIP, PLANET_MISSION, PATROL,
                                         ITEM_UPGRADE, IAP_SKIPIT, PL_BOOSTER, XP_CLAIM, DM_MISSION_CLAIM})
         EXPECT_EQ(road.begun[lesson], 1) << int(lesson);
+}
+
+TEST(MenuTutorials, TakeATapOnTheLabelThatSticksOutOfTheLootCard) {
+    Road road;
+    bool labelAnswers = false;
+    road.eachFrame = [&labelAnswers] {
+        const MyButton* offered = MenuBlockingCollider::inst->OfferedButton();
+        const Object* card = GridLootCollector::inst->GetLootHolder_forTutorial();
+        if (offered == nullptr || card == nullptr) return;
+        const Rect& label = *card->GetInChildren<LootHolderCell>()->go_tapToEquip->Get<Rect>();
+        labelAnswers |= label.object->IsActive() && Pointer::WhatIsAt(label.ScreenPoint()).button == offered;
+    };
+    road.Sit([] { return *Record::level > 3; }, [] { return false; });
+    EXPECT_TRUE(labelAnswers);
 }
 
 TEST(MenuTutorials, HoldAgainstStrayTapsAndMissingAdvertisements) {

@@ -21,6 +21,8 @@
 #include "shop/offers/special_offers.h"
 #include "support/map_run.h"
 #include "ui/income/income.h"
+#include "game/load_screen_my.h"
+#include "publisher_sdk/rate_us.h"
 
 namespace kv {
 namespace {
@@ -131,6 +133,7 @@ TEST(DailyMissions, EveryMidnightBringsOnePackAndEveryWeekOneTrack) {
 
 TEST(DailyMissions, GoLeadsToThePlaceOfTheTask) {
     for (const auto& [task, place] : {std::pair{DailyTask::BLOCK_HIT, PanelName::PlanetsMenu},
+                                      {DailyTask::PLAY_PVP, PanelName::PVPscreenMenu},
                                       {DailyTask::OPEN_BOXES, PanelName::IAP_Controller},
                                       {DailyTask::MERGE_EQUIPMENT, PanelName::InventoryMenu},
                                       {DailyTask::LEVEL_UP, PanelName::UserXpMenu},
@@ -141,6 +144,33 @@ TEST(DailyMissions, GoLeadsToThePlaceOfTheTask) {
         game.StepSeconds(1.f);
         EXPECT_TRUE(Missions().IsOff() && OpenPanels::IsOpen(place)) << Missions().MissionFor(task).missionName;
     }
+}
+
+// The game was closed between a pack's last win and the map, which now catches up behind the greeting.
+TEST(DailyMissions, TheQuestionForARatingWaitsUntilTheGreetingWindowsHaveGone) {
+    MemoryDisk disk, afterWin;
+    {
+        DailyRun game(&disk);
+        Prefs::level = RateUs::LAST_CHECK_AFTER_LVL;
+        while (MapRun::Planet().CountPointers(MissionPointerState::HAS_MISSION) > 1) game.WinMission();
+        ASSERT_TRUE(game.Settle());
+        game.StartFight();
+        game.Win();
+        game.StepSeconds(1.f);
+        afterWin = disk;
+    }
+    GameRun game({.disk = &afterWin});
+    Prefs::RATE_US_OK.Set(false, kSaveLater);
+    Calendar::Set(Calendar::Now().PlusSeconds(kSecondsInDay));
+    game.Start();
+    LoadScreen_my::ended.Raise();
+    for (Panel* greeting : std::initializer_list<Panel*>{&Patrol(), &Missions(), IAP_SpecialOffer::inst}) {
+        game.StepSeconds(12.f);
+        ASSERT_TRUE(greeting->IsOn() && RateUs::inst->IsOff()) << greeting->Type().name;
+        greeting->Dismiss();
+    }
+    game.StepSeconds(2.f);
+    EXPECT_TRUE(RateUs::inst->IsOn());
 }
 
 TEST(Notifications, EachKindKeepsItsLatestAndATimeInThePastChangesNothing) {

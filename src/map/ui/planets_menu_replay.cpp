@@ -14,6 +14,9 @@
 #include "publisher_sdk/rate_us.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
+#include "core/swipe_locks.h"
+#include "shop/offers/special_offers.h"
+#include "map/ui/planet_mission_screen.h"
 
 namespace kv {
 namespace {
@@ -24,8 +27,11 @@ using enum AfterAnimAction;
 constexpr float kOtherRewardsDelay = 0.8f;  // behind the medals
 constexpr float kPauseBeforeAction = 0.3f, kPauseBeforeFlight = 0.7f;
 constexpr float kVignetteTime = 0.25f;
+constexpr float kTimeForNextWindow = 0.6f;
 constexpr float kTimeForAllPointers = PlanetScene::POINTERS_SHOW_DELAY_START + MissionPointer::SHOW_HIDE_TIME +
                                       PlanetScene::POINTERS_SHOW_DELAY_STEP * (PlanetScene::MISSIONS_MAX - 1);
+
+bool WindowLiesOverMap() { return SwipeLocks::Any() || IAP_SpecialOffer::inst->IsMenuActive(); }
 
 }  // namespace
 
@@ -129,6 +135,13 @@ Sequence PlanetsMenu::ReleaseAfterNewPack(float delay) {
     afterAnimAction = NONE;
     DeactFXcollider();
     inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
+
+    // After a restart the pack turns in behind the windows that greet the player, one after the other.
+    while (WindowLiesOverMap()) {
+        while (WindowLiesOverMap()) co_await NextFrame();
+        co_await Seconds(kTimeForNextWindow);
+        if (!IsOn() || missionScreen->IsMenuActive()) co_return;
+    }
     RateUs::inst->TryToShowUp(/*first_or_last=*/Prefs::level == MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL + 1);
 }
 

@@ -5,6 +5,7 @@
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "game/autoplay/sample_record.h"
+#include "game/load_screen_my.h"
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"
 #include "platform/services/local_notifications.h"
@@ -18,11 +19,10 @@
 #include "progression/patrol/patrol_earning.h"
 #include "progression/patrol/patrol_screen.h"
 #include "progression/stored_moment.h"
+#include "publisher_sdk/rate_us.h"
 #include "shop/offers/special_offers.h"
 #include "support/map_run.h"
 #include "ui/income/income.h"
-#include "game/load_screen_my.h"
-#include "publisher_sdk/rate_us.h"
 
 namespace kv {
 namespace {

@@ -1,22 +1,22 @@
 // PlanetsMenu: what the map plays out when the player comes back from a win.
 #include "combat/hud/screen_overlays.h"
 #include "core/player_prefs_controller.h"
+#include "core/swipe_locks.h"
 #include "map/mm_btn_missions.h"
 #include "map/sequences/sequences_controller.h"
 #include "map/ui/map_banners.h"
 #include "map/ui/mission_pointer.h"
 #include "map/ui/next_world_hint_pp.h"
+#include "map/ui/planet_mission_screen.h"
 #include "map/ui/planets_input_controller.h"
 #include "map/ui/planets_menu.h"
 #include "map/ui/unlock_rewards.h"
 #include "presentation/rewards/earned_medals_effect.h"
 #include "presentation/rewards/rewards_to_show.h"
 #include "publisher_sdk/rate_us.h"
+#include "shop/offers/special_offers.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
-#include "core/swipe_locks.h"
-#include "shop/offers/special_offers.h"
-#include "map/ui/planet_mission_screen.h"
 
 namespace kv {
 namespace {

@@ -167,10 +167,15 @@ void ChallengeUI::ActiveChallengeDay(int day) {
 }
 
 void ChallengeUI::ShowAdmission() {
-    const Admission admission =
-        CalendarRules::AdmissionTo(GameData::DataChallenge(), _activeClickDayUI->Day(), Calendar::Now());
-    playBtn->object->SetActive(admission == Admission::FREE);
-    playAdsBtn->object->SetActive(admission == Admission::FOR_AD);
+    switch (CalendarRules::AdmissionTo(GameData::DataChallenge(), _activeClickDayUI->Day(), Calendar::Now())) {
+        case Admission::FREE: return ActivePlayBtn();
+        case Admission::FOR_AD: return ActivePlayAdsBtn();
+        case Admission::NONE: return DisactivePlayBtn();
+    }
+}
+
+void ChallengeUI::ShowOnly(const Button* shown) const {
+    for (const Button* button : {playBtn, playAdsBtn}) button->object->SetActive(button == shown);
 }
 
 void ChallengeUI::PlayForFree() {

@@ -81,6 +81,10 @@ private:
     void OnMonthlyRewardClaim(int id);
 
     void ShowAdmission();
+    void ActivePlayBtn() const { ShowOnly(playBtn); }
+    void ActivePlayAdsBtn() const { ShowOnly(playAdsBtn); }
+    void DisactivePlayBtn() const { ShowOnly(nullptr); }
+    void ShowOnly(const Button* shown) const;
     void PlayForFree();
     void PlayForAd();
     void Play();

@@ -4,7 +4,6 @@
 
 #include "core/json/data_local.h"
 #include "core/player_prefs_controller.h"
-#include "equipment/equip_slots_controller.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
@@ -13,19 +12,16 @@
 #include "presentation/kit/widgets.h"
 #include "presentation/property_tween.h"
 #include "presentation/sound_player.h"
-#include "presentation/tween_shorthand.h"
 #include "progression/calendar/daily_reward_btn.h"
+#include "progression/flourishes.h"
 #include "publisher_sdk/ads_controller.h"
-#include "shop/iap_controller.h"
 
 namespace kv {
 namespace {
 
 constexpr float kCheckMarkTime = 0.35f, kCheckMarkSquash = 0.3f;
-constexpr float kLightTime = 3.f, kLightDegrees = 210.f;
 constexpr float kContentsDelay = 0.3f, kChainTime = 0.35f, kRefreshTime = 0.28f;
 constexpr float kListScale = 0.9f;
-constexpr float kSandWatchTime = 0.65f, kSandWatchPause = 1.2f, kSandWatchVolume = 0.5f;
 constexpr float kMarkerTime = 0.5f;
 
 }  // namespace
@@ -45,10 +41,7 @@ void DailyRewardItem::Initialize(const Reward& reward, Action hideDown, bool fre
         label.margins[0] = label.margins[2];
         adsUI->SetActive(false);
     }
-    _tweenCheckMark.Set(kCheckMarkTime, [this](float share) {
-        const float squash = kCheckMarkSquash * EquipSlotsController::inst->curve_slotApplyItem.Evaluate(share);
-        checkMark->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
-    });
+    SetSquash(_tweenCheckMark, kCheckMarkTime, checkMark, kCheckMarkSquash);
 }
 
 void DailyRewardItem::SetState(State state) {
@@ -91,9 +84,8 @@ void DailyReward::OnLoaded(Reader& reader) {
 }
 
 void DailyReward::BuildTweens() {
-    const auto turnLight = [this](float share) { rtLight->object->SetLocalEuler({0.f, 0.f, kLightDegrees * share}); };
-    _tweenLight.Set(kLightTime, turnLight, Easing::InOutQuad::inst);
-    PingPong(_tweenLight);
+    SetSwingingLight(_tweenLight, rtLight->object);
+    SetSandWatch(_tweenSandWatch, rtSandWatch);
 
     const auto unroll = [this](float share) {
         chain->SetLocalScale({1.f, share, 1.f});
@@ -103,13 +95,6 @@ void DailyReward::BuildTweens() {
     _tweenRefresh.Set(kRefreshTime, [this](float share) {
         dailyRefresh->SetLocalScale({curve_outBack.Evaluate(share), 1.f, 1.f});
     });
-
-    _tweenSandWatch.Set(kSandWatchTime, [this](float share) {
-        rtSandWatch->SetLocalEuler({0.f, 0.f, -360.f * IAP_Controller::inst->curve_sandwatchRotation.Evaluate(share)});
-    });
-    Repeat(_tweenSandWatch, kSandWatchPause);
-    _tweenSandWatch.startState = Tween::State::DELAY;
-    _tweenSandWatch.onRepeat = [] { SoundPlayer::inst->PlayAudio(AudioName::SandTimerSpin, kSandWatchVolume); };
 }
 
 void DailyReward::Initialize(int claimIndex) {

@@ -2,7 +2,7 @@
 
 #include "presentation/kit/panel.h"
 #include "progression/calendar/calendar_rules.h"
-#include "progression/calendar/reward.h"
+#include "progression/reward.h"
 
 namespace kv {
 

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "progression/calendar/calendar_rules.h"
-#include "progression/calendar/reward.h"
+#include "progression/reward.h"
 
 namespace kv {
 

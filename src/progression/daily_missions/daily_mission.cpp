@@ -2,6 +2,7 @@
 
 #include "core/record/prefs_core.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "equipment/item_bump.h"
 #include "platform/base/number_text.h"
 #include "platform/base/random.h"
 #include "platform/interface/button.h"
@@ -12,6 +13,7 @@
 #include "presentation/sound_player.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
+#include "progression/flourishes.h"
 
 namespace kv {
 namespace {
@@ -29,7 +31,8 @@ int CoresReward() { return Max(*MyFirebaseRemoteConfig::daily_missions_cores_rew
 
 KV_COMPONENT(DailyMission);
 
-void DailyMission::Init(Action onGoBtnClicked) {
+void DailyMission::Init(CanBeUsed itsCanBeUsed, Action onGoBtnClicked) {
+    canBeUsed = itsCanBeUsed;
     currState = Prefs::DailyMissionID_state_get(id);
     amountNeeded = Max(Prefs::DailyMissionID_amountNeed_get(id), 1);
     amountHas = Clamp(Prefs::DailyMissionID_amountHas_get(id), 0, amountNeeded);
@@ -48,10 +51,7 @@ void DailyMission::Init(Action onGoBtnClicked) {
         tween_showUp.onUpdate(1.f);
         rt_innerWrapper->object->SetActive(true);
     };
-    tween_finishCheckMark.Set(kCheckMarkTime, [this](float share) {
-        const float squash = kCheckMarkSquash * curve_wobble.Evaluate(share);
-        go_finish->SetLocalScale({1.f - squash, 1.f + squash, 1.f});
-    });
+    SetSquash(tween_finishCheckMark, kCheckMarkTime, go_finish, kCheckMarkSquash);
     object->SetActive(false);
 }
 
@@ -124,8 +124,7 @@ void DailyMission::PrepareVisual() {
 }
 
 void DailyMission::OnUpdate_rewardHop(float percent) {
-    if (currState == State::CLAIM)
-        rt_rewardCores->SetAnchoredY(kHopHeight * curve_wobble.Evaluate(percent) + kRewardRestY);
+    if (currState == State::CLAIM) rt_rewardCores->SetAnchoredY(kHopHeight * ItemBump(percent) + kRewardRestY);
 }
 
 void DailyMission::OnUpdate_raysFX(float percent) {

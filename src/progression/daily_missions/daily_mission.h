@@ -20,10 +20,11 @@ class Text;
 class DailyMission final : public Component {
 public:
     using State = DailyMissionState;
+    using CanBeUsed = bool (*)();
 
     static inline PerRun<bool> invertPivot;  // the side from which the first card flies in
 
-    void Init(Action onGoBtnClicked);
+    void Init(CanBeUsed itsCanBeUsed, Action onGoBtnClicked);
 
     void Rearm(int amountNeededSpecified = -1);  // not above 0: a target is drawn
     void Defuse();
@@ -40,7 +41,8 @@ public:
     State currState = State::OFF;
     int amountHas = 0, amountNeeded = 0;
     int timesUsed = 0;
-    int siblingID = 0;  // its place in the pack
+    int siblingID = 0;              // its place in the pack
+    CanBeUsed canBeUsed = nullptr;  // whether it may be dealt
 
     // scene
     int id = 0;  // stored in records: never renumbered
@@ -56,14 +58,14 @@ public:
     std::array<Image*, 2> rays{};
     Button *go_go = nullptr, *go_claim = nullptr;
     Object* go_finish = nullptr;  // the check mark
-    Curve curve_wobble, curve_hill;
+    Curve curve_hill;
 
     void Describe(auto& fields) {
         KV_FIELDS(id, task, missionName, descriptionRaw);
         KV_RANGE(amountNeededMin, 1, 1000);
         KV_RANGE(amountNeededMax, 1, 1000);
         KV_FIELDS(rt_innerWrapper, rt_rewardCores, txt_rewardCoresAmount, txt_description, progressBar);
-        KV_FIELDS(img_progressBarFill_ok, rays, go_go, go_claim, go_finish, curve_wobble, curve_hill);
+        KV_FIELDS(img_progressBarFill_ok, rays, go_go, go_claim, go_finish, curve_hill);
     }
 
 private:

@@ -20,6 +20,7 @@
 #include "progression/daily_missions/dm_milestones.h"
 #include "progression/experience/user_xp_btn.h"
 #include "progression/experience/user_xp_menu.h"
+#include "progression/flourishes.h"
 #include "progression/patrol/patrol_screen.h"
 #include "progression/stored_moment.h"
 #include "publisher_sdk/ads_controller.h"
@@ -48,6 +49,43 @@ bool SavesAtOnce(DailyTask task) {
            task == DODGE_HIT;
 }
 
+// No card is held back. The league opens after the first pack, and until then its page tells how many levels are left.
+bool Always() { return true; }
+constexpr auto CheckPlanetsAvailable = Always, CheckInventoryAvailable = Always, CheckPatrolAvailable = Always,
+               CheckKorvantisPassAvailable = Always;
+
+void GoToPlanetMissions() { NewMainMenu::inst->GoTo(MenuPage::MISSIONS); }
+void GoToLeague() { NewMainMenu::inst->GoTo(MenuPage::PVP); }
+void GoToLootBoxes() { NewMainMenu::inst->GoTo(ShopSection::LOOT_BOXES); }
+void GoToInventory() { NewMainMenu::inst->GoTo(MenuPage::INVENTORY); }
+void GoToKorvantisPass() { UserXpBtn::inst->OpenKorvantisPass(); }
+
+void GoToPatrol() {
+    if (!SidePanels::inst->IsActive() || !PatrolScreen::inst->ShowUp(/*btnClaimGlow=*/false)) return;
+    DailyMissionsController::inst->HideDown(/*snd=*/false);
+    SoundPlayer::inst->PlayUIPop();
+}
+
+// When a task may be dealt, and where its card's button leads.
+struct Route {
+    DailyTask task;
+    DailyMission::CanBeUsed canBeUsed;
+    void (*go)();
+};
+constexpr std::array<Route, kTaskCount> kRoutes{{
+    {DailyTask::COMPLETE_MISSIONS, CheckPlanetsAvailable, GoToPlanetMissions},
+    {DailyTask::PLAY_PVP, Always, GoToLeague},
+    {DailyTask::FIGHT_BOSS, CheckPlanetsAvailable, GoToPlanetMissions},
+    {DailyTask::BREAK_ENEMY_PARTS, Always, GoToPlanetMissions},
+    {DailyTask::BLOCK_HIT, Always, GoToPlanetMissions},
+    {DailyTask::DODGE_HIT, Always, GoToPlanetMissions},
+    {DailyTask::OPEN_BOXES, Always, GoToLootBoxes},
+    {DailyTask::UPGRADE_EQUIPMENT, CheckInventoryAvailable, GoToInventory},
+    {DailyTask::COLLECT_PATROL, CheckPatrolAvailable, GoToPatrol},
+    {DailyTask::MERGE_EQUIPMENT, CheckInventoryAvailable, GoToInventory},
+    {DailyTask::LEVEL_UP, CheckKorvantisPassAvailable, GoToKorvantisPass},
+}};
+
 void PlayAt(ParticleSystem& effect, const Object& place) {
     effect.object->SetPosition(place.Position());
     effect.Play();
@@ -75,7 +113,7 @@ void DailyMissionsController::Init() {
     dmRefreshTimesUsedToday = Clamp(Prefs::DM_refreshTimesUsedToday_get(), 0, 1'000'000);
     InitMotions();
     weeklyMsRewards->Init();
-    for (DailyMission* card : allMissions) card->Init([this, card] { GoTo(card->task); });
+    for (const Route& route : kRoutes) MissionFor(route.task).Init(route.canBeUsed, route.go);
     go_refreshMissions->onDown = [this] { OnRefreshPressed(); };
     refreshCooldown->Init([] { return *MyFirebaseRemoteConfig::daily_missions_refresh_RV_cooldown * 60.; });
     ListenToProgress();
@@ -98,13 +136,7 @@ void DailyMissionsController::ListenToProgress() {
 
 void DailyMissionsController::InitMotions() {
     lightAlpha = light->color.a;
-    tween_light.Set(
-        0.f, 210.f, 3.f,
-        [this](float angle) {
-            light->object->SetLocalEuler({0.f, 0.f, angle});
-        },
-        Easing::InOutQuad::inst);
-    tween_light.direction = Tween::Direction::RANDOM;
+    SetSwingingLight(tween_light, light->object);
 
     const auto repeatOnCards = [this](TweenValue& tween, float pause, void (DailyMission::*step)(float)) {
         tween.Set(0.6f, [this, step](float share) {
@@ -130,26 +162,10 @@ void DailyMissionsController::InitMotions() {
         else
             adIconPulses = adIconPulses == -1 ? kAdIconPulses : adIconPulses + 1;
     };
-    tween_light.looping = tween_adIcon.looping = Tween::Looping::PING_PONG;
+    tween_adIcon.looping = Tween::Looping::PING_PONG;
 }
 
 bool DailyMissionsController::Activated() { return Unlocks::DailyMissions(); }
-
-void DailyMissionsController::GoTo(DailyTask task) {
-    NewMainMenu& bar = *NewMainMenu::inst;
-    switch (task) {
-        case DailyTask::PLAY_PVP: return bar.GoTo(MenuPage::PVP);
-        case DailyTask::OPEN_BOXES: return bar.GoTo(ShopSection::LOOT_BOXES);
-        case DailyTask::UPGRADE_EQUIPMENT:
-        case DailyTask::MERGE_EQUIPMENT: return bar.GoTo(MenuPage::INVENTORY);
-        case DailyTask::LEVEL_UP: return UserXpBtn::inst->OpenKorvantisPass();
-        case DailyTask::COLLECT_PATROL:
-            if (!SidePanels::inst->IsActive() || !PatrolScreen::inst->ShowUp(/*btnClaimGlow=*/false)) return;
-            HideDown(/*snd=*/false);
-            return SoundPlayer::inst->PlayUIPop();
-        default: return bar.GoTo(MenuPage::MISSIONS);
-    }
-}
 
 // Once in a record's life: a player who is already past the unlocking starts afresh.
 void DailyMissionsController::OnFirstFrame() {
@@ -211,9 +227,13 @@ void DailyMissionsController::ArmCards(bool firstPack) {
         earned.AddProgress(kFirstTarget, kSaveLater);
     }
     for (DailyMission* card : allMissions) {
-        if (card->currState == State::OFF) missionsCurr.emplace_back(card)->Rearm();
+        if (card->currState == State::OFF && card->canBeUsed()) missionsCurr.emplace_back(card)->Rearm();
     }
-    for (int place = 0; DailyMission * card : missionsCurr) card->SiblingID_set(place++, kSaveLater);
+    RenewSiblingIDs(kSaveLater);
+}
+
+void DailyMissionsController::RenewSiblingIDs(bool write) {
+    for (int place = 0; DailyMission * card : missionsCurr) card->SiblingID_set(place++, write);
 }
 
 void DailyMissionsController::SortMissionsByTimesUsed_ascend() {
@@ -322,6 +342,7 @@ bool DailyMissionsController::ShowUp(bool sfx) {
     closesWithSound = true;
     RebuildPackIfEmpty();
     ShowUpTabContent();
+    tween_light.direction = Tween::Direction::RANDOM;
     tween_light.Start();
     if (sfx) {
         SoundPlayer::inst->PlayUIPop();

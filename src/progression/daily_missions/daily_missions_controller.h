@@ -85,11 +85,11 @@ public:
 private:
     void ListenToProgress();
     void InitMotions();
-    void GoTo(DailyTask task);
 
     void ReserDailyMission();
     void ArmCards(bool firstPack);
     void SortMissionsByTimesUsed_ascend();
+    void RenewSiblingIDs(bool write);
     void RebuildPackIfEmpty();
     void CheckTimer();
     void OnPackRenewed();

@@ -1,18 +1,15 @@
 #include "progression/daily_missions/dm_milestones.h"
 
 #include "equipment/up_cards_controller.h"
-#include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/base/random.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/kit/reward_cell.h"
 #include "presentation/kit/widgets.h"
-#include "presentation/rewards/flying_lootboxes.h"
-#include "presentation/rewards/payouts.h"
-#include "presentation/sound_player.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
+#include "progression/flourishes.h"
 #include "progression/stored_moment.h"
 
 namespace kv {
@@ -26,7 +23,6 @@ constexpr int kLastCardType = UpCardsController::CardsTypesQuantity - 1;
 constexpr float kFlareTime = 0.44f;
 constexpr float kSlideTime = 0.47f, kSlideDelay = 0.3f;
 constexpr float kPulseTime = 0.6f;
-constexpr float kSandTurnTime = 0.65f, kSandPause = 1.2f, kSandVolume = 0.5f;
 
 DailyMissionsController& Window() { return *DailyMissionsController::inst; }
 
@@ -44,7 +40,8 @@ void DM_MsReward::Init(UpCardType cardType) {
 
 void DM_MsReward::SetCardType(UpCardType cardType) {
     upCardType = cardType;
-    const std::array kinds{RewardKindOf(lootBoxType), RewardKindOf(upCardType), RewardKind::CORES, RewardKind::SKIPITS};
+    const std::array kinds{RewardKindOf(lootBoxType), RewardKindOf(upCardType), RewardKind::CORES, RewardKind::SKIPITS,
+                           RewardKind::COINS};
     cell->Show(kinds[static_cast<std::size_t>(rewardType)], quantity);
 }
 
@@ -78,23 +75,9 @@ void DM_MsReward::Claim() {
     SetState(State::GRANTED, kSaveNow);
     CheckAndPrepare(-1);
     Window().OnMilestoneRewardGranted(*btn_claim->object);
-    Grant();
-}
-
-void DM_MsReward::Grant() {
-    switch (rewardType) {
-        case TypeReward::LootBox:
-            LBoxesController::inst->AddBoxesFromOutside(lootBoxType, quantity, /*sfx=*/true, kSaveNow);
-            if (lootBoxType != LootBoxType::SIMPLE)
-                FlyingLootboxes3DController::inst->EngageLootboxesDirect({}, object->Position(),
-                                                                         {{lootBoxType, quantity}});
-            else if (LBoxesController::inst->OpenGreenLootBoxes())
-                Window().HideDown(/*snd=*/false);
-            return;
-        case TypeReward::UpgradeCard: return UpCardsController::inst->AddUpCards(upCardType, quantity, kSaveLater);
-        case TypeReward::Core: return Payout::Cores(quantity);
-        case TypeReward::Skipit: return Payout::Skipits(quantity);
-    }
+    const Reward reward{
+        .lootBoxType = lootBoxType, .upCardType = upCardType, .typeReward = rewardType, .quantity = quantity};
+    RewardController::GetReward(reward, object, [] { Window().HideDown(/*snd=*/false); });
 }
 
 void DM_MsProgressBar::Init() {
@@ -143,15 +126,7 @@ void DM_WeeklyMsRewards::Init() {
     tween_claimScaleFX.Set(kPulseTime, forAll(&DM_MsReward::OnUpdate_ScaleClaimFX), Easing::InOutQuad::inst);
     tween_claimScaleFX.looping = Tween::Looping::PING_PONG;
 
-    tween_sandWatch.Set(kSandTurnTime, [this](float share) {
-        rt_sandWatch->SetLocalEuler({0.f, 0.f, -360.f * curve_sandwatchRotation.Evaluate(share)});
-    });
-    tween_sandWatch.looping = Tween::Looping::REPEAT;
-    tween_sandWatch.startState = Tween::State::DELAY;
-    tween_sandWatch.SetDelay(kSandPause);
-    tween_sandWatch.onRepeat = [this] {
-        if (object->IsActive()) SoundPlayer::inst->PlayAudio(AudioName::SandTimerSpin, kSandVolume);
-    };
+    SetSandWatch(tween_sandWatch, rt_sandWatch);
 }
 
 void DM_WeeklyMsRewards::BeganOn(DateTime day) { dt_end = day.Midnight().PlusSeconds(DaysToRefresh * kSecondsInDay); }

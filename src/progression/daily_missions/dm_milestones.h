@@ -7,6 +7,7 @@
 #include "platform/base/calendar.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
+#include "progression/reward.h"
 
 // The week's track: every claimed daily mission moves it one step, past rewards.
 namespace kv {
@@ -20,7 +21,7 @@ class Text;
 class DM_MsReward final : public Component {
 public:
     using State = DailyMilestoneState;
-    enum class TypeReward { LootBox = 0, UpgradeCard = 1, Core = 2, Skipit = 3 };
+    using TypeReward = kv::TypeReward;
 
     void Init(UpCardType cardType);
     void SetCardType(UpCardType cardType);
@@ -51,7 +52,6 @@ public:
 private:
     void SetState(State state, bool write);
     void Claim();
-    void Grant();
 };
 
 class DM_MsProgressBar final : public Component {
@@ -94,9 +94,8 @@ public:
     DM_MsProgressBar* progressBar = nullptr;
     Text* text_timer = nullptr;
     Object* rt_sandWatch = nullptr;
-    Curve curve_sandwatchRotation;
 
-    void Describe(auto& fields) { KV_FIELDS(rewards, progressBar, text_timer, rt_sandWatch, curve_sandwatchRotation); }
+    void Describe(auto& fields) { KV_FIELDS(rewards, progressBar, text_timer, rt_sandWatch); }
     void OnLoaded(Reader& reader) override;
 
 private:

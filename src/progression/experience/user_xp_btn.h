@@ -46,11 +46,10 @@ public:
     ParticleSystem* pe_lvlUp = nullptr;
     const AudioClip* snd_lvlUp = nullptr;
     Object* go_notification = nullptr;
-    Curve curve_wobble;
 
     void Describe(auto& fields) {
         KV_FIELDS(playerRobotView, go_xpElements, img_xppBar_fill, rt_xpLvl_bg, txt_xpLvl, btn_xpMenu);
-        KV_FIELDS(pe_lvlUp, snd_lvlUp, go_notification, curve_wobble);
+        KV_FIELDS(pe_lvlUp, snd_lvlUp, go_notification);
     }
 
 private:

@@ -25,6 +25,7 @@
 #include "progression/experience/user_xp_btn.h"
 #include "progression/experience/xp_popups.h"
 #include "progression/experience/xp_track.h"
+#include "progression/flourishes.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {
@@ -43,8 +44,6 @@ void Loop(TweenValue& tween, Tween::Looping looping, Easing easing = {}) {
     tween.looping = looping;
     tween.easing = easing;
 }
-
-void Squash(Object& object, float amount) { object.SetLocalScale({1.f - amount, 1.f + amount, 1.f}); }
 
 }  // namespace
 
@@ -122,9 +121,8 @@ void UserXpMenu::InitMotions() {
     Loop(tween_rewardsBgRays, Tween::Looping::REPEAT);
     tween_rewardsBgRays.SetDelay(6.f);
 
-    tween_onLvlBought.Set(0.26f, [this](float share) { Squash(*rt_xp_lvl_bg, 0.25f * curve_wobble.Evaluate(share)); });
-    tween_onPlayerRobotCustomized.Set(
-        0.36f, [this](float share) { Squash(*playerRobotView->object, 0.2f * curve_wobble.Evaluate(share)); });
+    SetSquash(tween_onLvlBought, 0.26f, rt_xp_lvl_bg, 0.25f);
+    SetSquash(tween_onPlayerRobotCustomized, 0.36f, playerRobotView->object, 0.2f);
     tween_contentPos.Set(
         contentMovementTime, [this](float y) { scrollRect->content->SetAnchoredY(y); }, Easing::InOutQuad::inst);
     tween_onFlagChanged.Set(0.75f, [this](float share) {

@@ -80,7 +80,7 @@ public:
     Image* img_overlay = nullptr;
     Image* img_btnClose = nullptr;
     Color clr_btnClose_off;
-    Curve curve_wobble, curve_plato, curve_slight_m;
+    Curve curve_plato, curve_slight_m;
     // scene: the profile
     FlagSelector* flagSelector = nullptr;
     Image* img_flagGlow = nullptr;
@@ -127,7 +127,7 @@ public:
         KV_RANGE(pointsPerLvl_max, 1, 1000);
         KV_RANGE(pointsPerLvl_step, 0, 1000);
         KV_FIELDS(img_bgCollider_top, img_bgCollider_bottom, rt_innerWrapper, posY_yield_on, scale_yield_on);
-        KV_FIELDS(img_overlay, img_btnClose, clr_btnClose_off, curve_wobble, curve_plato, curve_slight_m);
+        KV_FIELDS(img_overlay, img_btnClose, clr_btnClose_off, curve_plato, curve_slight_m);
         KV_FIELDS(flagSelector, img_flagGlow, img_flagCircle, nameChanger, playerRobotView, btn_customization);
         KV_FIELDS(img_xppbar_fill, img_xppbar_fill_glow, txt_xp_lvl_percent, txt_xp_lvl, rt_xp_lvl_bg);
         KV_FIELDS(scrollRect, rt_lvlBarFill_primary, contentPos_magicNumber1, contentPos_magicNumber2);

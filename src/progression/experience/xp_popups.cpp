@@ -1,6 +1,7 @@
 #include "progression/experience/xp_popups.h"
 
 #include "core/price.h"
+#include "equipment/item_bump.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -95,8 +96,8 @@ void UnlockNextXpLvlPopup::Init() {
         0.f, kFlashAlpha, kFlashTime, [this](float alpha) { img_white->SetAlpha(alpha); }, Easing::InOutQuad::inst);
     tween_whitening.looping = Tween::Looping::PING_PONG;
     tween_whitening.timesRepeat = 2;
-    tween_notEnough.Set(
-        kShakeTime, [this](float share) { body->SetAnchoredX(shownAt.x + kShakeWay * curve_wobble.Evaluate(share)); });
+    tween_notEnough.Set(kShakeTime,
+                        [this](float share) { body->SetAnchoredX(shownAt.x + kShakeWay * ItemBump(share)); });
     tween_notEnough.onComplete = [this] { HideDown(/*clickSFX=*/false, kStayAfterShake); };
     hideDelay.onComplete = [this] { Close(); };
 }

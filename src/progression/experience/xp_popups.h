@@ -66,11 +66,10 @@ public:
     Image* img_white = nullptr;
     Button* btn_buy = nullptr;
     Text* txt_price = nullptr;
-    Curve curve_wobble;
 
     void Describe(auto& fields) {
         Panel::Describe(fields);
-        KV_FIELDS(go_txt_std, go_txt_notEnough, img_white, btn_buy, txt_price, curve_wobble);
+        KV_FIELDS(go_txt_std, go_txt_notEnough, img_white, btn_buy, txt_price);
     }
     void ShowSample(int face) override;
 

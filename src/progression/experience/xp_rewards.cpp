@@ -6,6 +6,7 @@
 #include "customisation/customization_cell.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "equipment/item_bump.h"
 #include "equipment/up_cards_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/base/number_text.h"
@@ -20,6 +21,7 @@
 #include "presentation/sound_player.h"
 #include "progression/experience/user_xp_menu.h"
 #include "progression/experience/xp_popups.h"
+#include "progression/flourishes.h"
 #include "shop/goods.h"
 #include "ui/income/income_vip.h"
 
@@ -71,19 +73,16 @@ void XpRewardTile::InitTile(bool korvantis, bool showsAmount, Action onTap) {
     });
 
     tween_claimTeasing.Set(kWiggleTime, [this](float share) {
-        object->SetLocalEuler({0.f, 0.f, kWiggleDegrees * curve_wobble.Evaluate(share)});
+        object->SetLocalEuler({0.f, 0.f, kWiggleDegrees * ItemBump(share)});
     });
     tween_claimTeasing.looping = Tween::Looping::REPEAT;
     tween_claimTeasing.startState = Tween::State::DELAY;
     tween_claimTeasing.delayMin = TEASING_DELAY_MIN;
     tween_claimTeasing.delayMax = TEASING_DELAY_MAX;
     tween_locked.Set(kLockShakeTime, [this](float share) {
-        rt_lock->SetLocalEuler({0.f, 0.f, kLockShakeDegrees * curve_wobble.Evaluate(share)});
+        rt_lock->SetLocalEuler({0.f, 0.f, kLockShakeDegrees * ItemBump(share)});
     });
-    tween_checkMark.Set(kCheckMarkTime, [this](float share) {
-        const float squash = kCheckMarkSquash * curve_wobble.Evaluate(share);
-        go_ok->object->Child(0)->SetLocalScale({1.f + squash, 1.f - squash, 1.f});
-    });
+    SetSquash(tween_checkMark, kCheckMarkTime, go_ok->object->Child(0), -kCheckMarkSquash);
 }
 
 void XpRewardTile::Draw(State look) {

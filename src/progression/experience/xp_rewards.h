@@ -36,9 +36,8 @@ public:
     Text* txt_amount = nullptr;
     Object* rt_lock = nullptr;
     Image* go_ok = nullptr;  // over a received reward; its first child is the check mark
-    Curve curve_wobble;
 
-    void Describe(auto& fields) { KV_FIELDS(btn, img_cell, txt_amount, rt_lock, go_ok, curve_wobble); }
+    void Describe(auto& fields) { KV_FIELDS(btn, img_cell, txt_amount, rt_lock, go_ok); }
     void OnLoaded(Reader& reader) override;
 
 protected:

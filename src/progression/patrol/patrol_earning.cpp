@@ -3,7 +3,7 @@
 #include "core/player_prefs_controller.h"
 #include "equipment/up_cards_controller.h"
 #include "presentation/kit/reward_cell.h"
-#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/rewards/payouts.h"
 
 namespace kv {
 
@@ -41,11 +41,7 @@ void PatrolEarning_golda::SetPreciseQuantity(int quantity) {
 
 RewardKind PatrolEarning_golda::Kind() const { return RewardKind::COINS; }
 
-void PatrolEarning_golda::Claim() const {
-    const int before = PrefsCore::coins;
-    PrefsCore::AddCoins(goldaAmount, /*updateTxt=*/false, /*checkNotifs=*/false);
-    EarnedCoinsEffect::inst->Play({}, before, goldaAmount, /*playText=*/false);
-}
+void PatrolEarning_golda::Claim() const { Payout::Coins(goldaAmount); }
 
 RewardKind PatrolEarning_upCard::Kind() const { return RewardKindOf(upCardType); }
 

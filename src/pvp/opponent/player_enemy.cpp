@@ -193,6 +193,8 @@ int PlayerEnemy::IdOf(Condition condition) const { return animator->ParameterId(
 
 void PlayerEnemy::AnimateRight(bool right) { animator->SetBool(IdOf(Condition::right), right); }
 
+void PlayerEnemy::AnimateMeleeMode(int mode) { animator->SetInteger(IdOf(Condition::meleeMode), mode); }
+
 void PlayerEnemy::AnimateFire(float limitDelay) {
     if (!knockedOut && Tween::AllowLimitedAction(lastTimeAnimatedLimitedFire, limitDelay))
         Animate(IdOf(Condition::fireAttack));

@@ -161,6 +161,7 @@ private:
     int IdOf(Condition condition) const;
     int IdOf(Condition plain, Condition withBigSword) const { return IdOf(animationLayer == 1 ? withBigSword : plain); }
     void AnimateRight(bool right);
+    void AnimateMeleeMode(int mode);
     void SetAnimationLayer(int layer);
     Arm& ArmOf(bool right) { return right ? rightArm : leftArm; }
     void ForEachWeapon(void (EnemyWeaponAbstract::*step)()) const;

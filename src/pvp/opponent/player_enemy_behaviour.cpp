@@ -162,7 +162,7 @@ bool PlayerEnemy::TryPrepareAttack() {
     AnimateRight(right);
     weapon->PrepareToFire();
     const Kind kind = weapon->weaponType;
-    if (kind <= Kind::BIG_SWORD) animator->SetInteger(IdOf(Condition::meleeMode), static_cast<int>(kind));
+    if (kind <= Kind::BIG_SWORD) AnimateMeleeMode(static_cast<int>(kind));
     Animate(IdOf(kind <= Kind::SWORD       ? Condition::meleePrepare
                  : kind == Kind::BIG_SWORD ? Condition::bigSwordPrepare
                                            : Condition::firePrepare));

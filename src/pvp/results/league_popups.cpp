@@ -1,6 +1,5 @@
 #include "pvp/results/league_popups.h"
 
-#include "core/player_prefs_controller.h"
 #include "platform/base/random.h"
 #include "platform/base/time.h"
 #include "platform/interface/button.h"
@@ -9,7 +8,7 @@
 #include "platform/interface/rect.h"
 #include "platform/interface/text.h"
 #include "presentation/property_tween.h"
-#include "presentation/rewards/earned_currency_effects.h"
+#include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "pvp/converts.h"
@@ -148,12 +147,9 @@ void PvpRewardNextRank::OnBackdropTap() {
 }
 
 void PvpRewardNextRank::CollectReward() {
-    const int coinsBefore = PlayerPrefsController::coins, coresBefore = PlayerPrefsController::cores;
     LeagueLadder::OnReceivedReward();
-    PlayerPrefsController::AddCoins(coinReward, /*updateTxt=*/false, /*checkNotifs=*/true);
-    PlayerPrefsController::AddCores(coreReward, /*updateTxt=*/false);
-    EarnedCoinsEffect::inst->Play({}, coinsBefore, coinReward, /*playText=*/false);
-    EarnedCoresEffect::inst->Play({}, coresBefore, coreReward, /*playText=*/false);
+    Payout::Coins(coinReward);
+    Payout::Cores(coreReward);
 }
 
 void PvpRewardNextRank::CollectUnseenReward() {

@@ -1,4 +1,4 @@
-#include "progression/calendar/reward.h"
+#include "progression/reward.h"
 
 #include <algorithm>
 
@@ -7,9 +7,8 @@
 #include "equipment/up_cards_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/base/number_text.h"
-#include "presentation/rewards/earned_currency_effects.h"
-#include "presentation/rewards/earned_skipits_effect.h"
 #include "presentation/rewards/flying_lootboxes.h"
+#include "presentation/rewards/payouts.h"
 
 namespace kv {
 namespace {
@@ -20,24 +19,6 @@ void GiveCards(UpCardType type, int quantity) {
     if (UpCardsController::inst != nullptr) return UpCardsController::inst->AddUpCards(type, quantity, kSaveNow);
     Record::SetUpgradeCardsOfEquipType(type, SaturatingAdd(Record::GetUpgradeCardsOfEquipType(type), quantity),
                                        kSaveNow);
-}
-
-void GiveCores(int quantity) {
-    const int before = Record::cores;
-    Record::AddCores(quantity, /*updateTxt=*/false, /*checkNotifs=*/true);
-    EarnedCoresEffect::inst->Play({}, before, quantity, /*playText=*/false);
-}
-
-void GiveSkipits(int quantity) {
-    const int before = Record::skipits;
-    Record::AddSkipits(quantity, /*updateTxt=*/false);
-    EarnedSkipitsEffect::inst->Play(before, quantity, {});
-}
-
-void GiveCoins(int quantity) {
-    const int before = Record::coins;
-    Record::AddCoins(quantity, /*updateTxt=*/false, /*checkNotifs=*/true);
-    EarnedCoinsEffect::inst->Play({}, before, quantity, /*playText=*/false);
 }
 
 }  // namespace
@@ -56,9 +37,9 @@ void RewardController::GetReward(const Reward& reward, const Object* source, con
                                  const Action& showUp, const Action& option) {
     switch (reward.typeReward) {
         case TypeReward::UpgradeCard: return GiveCards(reward.upCardType, reward.quantity);
-        case TypeReward::Core: return GiveCores(reward.quantity);
-        case TypeReward::Skipit: return GiveSkipits(reward.quantity);
-        case TypeReward::Coin: return GiveCoins(reward.quantity);
+        case TypeReward::Core: return Payout::Cores(reward.quantity);
+        case TypeReward::Skipit: return Payout::Skipits(reward.quantity);
+        case TypeReward::Coin: return Payout::Coins(reward.quantity);
         case TypeReward::LootBox: break;
     }
     LBoxesController::inst->AddBoxesFromOutside(reward.lootBoxType, reward.quantity, /*sfx=*/true, kSaveNow);

@@ -11,7 +11,7 @@ namespace kv {
 
 enum class TypeReward { LootBox = 0, UpgradeCard = 1, Core = 2, Skipit = 3, Coin = 4 };
 
-// A prize of the calendar, the daily chain or the login gifts.
+// A prize of the calendar, the daily chain, the login gifts or the week's track.
 struct Reward {
     int id = 0;  // what its list knows it by
     LootBoxType lootBoxType = LootBoxType::SIMPLE;

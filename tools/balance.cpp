@@ -1,38 +1,42 @@
 // Lets scripted players of four kinds fight many times, and prints how it went for them.
 //
 //     balance [FIGHTS [LAST_LEVEL]]   the campaign from a new record; 200 players of each kind, 5 levels
-//     balance roster [OPTIONS]        every enemy and boss: plain, altered, raging, weakened and with minions
+//     balance roster [OPTIONS]        every enemy: plain, altered, raging and with minions
 //     balance league [OPTIONS]        whole matches, by hardness; from level 15 on
 //
-//         --enemy ID,ID          only these           --fights N     in each cell (40)      --plain   no variants
-//         --level N              of the player (6)    --figures HP,DMG   of the mission, in place of the level's
-//         --wear ITEM,ITEM       beside the shield    --grade R,L        their rarity and level (1,1)
-//     An even match, as item_table has it:  --wear 4,1000,2001,3000,4000 --figures 337,33
+//         --enemy ID,ID       only these; a boss only if it is named     --plain            no variants
+//         --fights N          in each cell (100)                         --cores N          to use (all)
+//         --level N           of the player (25)                         --grade R,L        rarity and level of its
+//         gear (1,1)
+//         --wear ITEM,ITEM    in place of the usual outfit               --figures HP,DMG   in place of the even
+//         mission's
+//         --players N,N       1 panicking, 2 average, 3 strong, 4 mashing (all)
 //
+// The roster is fought in an even match: the mission is the one that the map recommends for the power of the gear.
 // In the campaign a level is tried until it is won, and the first try counts. `begun` are the enemy's attacks, `blows`
 // those that came through, dodged or not, `none` the share of fights without a blow, `hurt` the share of its health
-// that the robot lost. The strikes that a lesson orders count too. A row of the roster ends with what is out of tune.
+// that the robot lost. The strikes that a lesson orders count too. A row of the roster ends with the aims that it
+// misses, and the table with their sum.
 
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
+#include <map>
 #include <thread>
 
-#include "combat/player_controller.h"
 #include "core/fight.h"
 #include "core/flow.h"
-#include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
-#include "equipment/equip_item.h"
-#include "equipment/equip_slots_controller.h"
-#include "equipment/equip_type_pools_controller.h"
+#include "game/autoplay/even_match.h"
+#include "game/autoplay/fight_outcome.h"
+#include "game/autoplay/ring.h"
 #include "game/autoplay/sample_record.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
 #include "game/options.h"
-#include "platform/base/journal.h"
+#include "platform/animation/animator.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
 #include "ui/menu/new_main_menu.h"
@@ -41,143 +45,131 @@ namespace kv {
 namespace {
 
 using Skill = ScriptedPlayer::Skill;
-
-constexpr Skill kSkills[] = {Skill::PANICKING, Skill::AVERAGE, Skill::STRONG, Skill::MASHING};
-constexpr int kSkillCount = std::size(kSkills);
+using Faults = std::vector<std::string>;
 
 constexpr int kMostTries = 30;
-constexpr float kLongestFight = 300.f, kLastMoment = 2.f * Engine::kFrame;
-constexpr double kLeastWinsOfStrong = 0.95, kLeastWinsInPanic = 0.3, kMostWinsInPanic = 0.9, kMostQuietFights = 0.1;
+constexpr double kLeastWinsOfStrong = 0.95, kLeastWinsInPanic = 0.3, kMostWinsInPanic = 0.9;
+constexpr double kMostQuietFightsOfMasher = 0.1;
 
-struct Outcome {
-    int enemy = -1;  // none: the player never got here
-    bool won = false, hung = false;
-    int begun = 0, blows = 0, hits = 0;
-    float seconds = 0.f, hurt = 0.f;
+// Who plays.
+struct Cast {
+    std::vector<Skill> skills{Skill::PANICKING, Skill::AVERAGE, Skill::STRONG, Skill::MASHING};
+    int playersOfEach = 100;
+    int inARow = 1;  // who follow one another in the same process
+    int atOnce = Max(static_cast<int>(std::thread::hardware_concurrency()), 1);
 };
 
-Outcome WatchNextFight(Engine& engine) {
-    if (!engine.StepUntil([] { return GameState::current == GameStateType::ACTIVE; }, kLongestFight))
-        throw std::runtime_error("the next fight never began");
-    const Enemy& enemy = *EnemyController::inst->enemyCurr;
-    const PlayerController& player = *PlayerController::inst;
-    const float began = Time::RealTime();
-    Outcome outcome{.enemy = enemy.id};
-    while (GameState::current == GameStateType::ACTIVE && Time::RealTime() < began + kLongestFight) {
-        const float health = player.health;
-        const bool wasStriking = enemy.IsAttacking();
-        const std::optional<ComingBlow> blow = enemy.NextBlow();
-        engine.Step();
-        outcome.begun += !wasStriking && enemy.IsAttacking();
-        const std::optional<ComingBlow> next = enemy.NextBlow();
-        outcome.blows += blow && blow->in <= kLastMoment && (!next || next->in > blow->in + kLastMoment);
-        outcome.hits += player.health < health;
-    }
-    outcome.won = GameState::current == GameStateType::LEVEL_COMPLETE;
-    outcome.hung = GameState::current == GameStateType::ACTIVE;
-    outcome.seconds = Time::RealTime() - began;
-    outcome.hurt = 1.f - Clamp01(player.health / player.healthMax);
-    return outcome;
-}
-
-// The outcomes of some fights for each of many players. Loading takes longer than fighting, so every player is a
-// process of its own that goes on from the scene as it stands, and they use all cores.
+// The outcomes of some fights for each of many players. Loading takes longer than fighting, so the players are
+// processes of their own that go on from the scene as it stands.
 class Trial {
 public:
-    Trial(int playersOfEachSkill, int fightsEach) : players(playersOfEachSkill), fights(fightsEach) {
-        const auto count = static_cast<std::size_t>(kSkillCount * players * fights);
+    using Play = std::function<void(std::span<FightOutcome>)>;
+
+    Trial(const Cast& whoPlays, int fightsEach, const Play& play) : cast(whoPlays), fights(fightsEach) {
+        const std::size_t count = cast.skills.size() * static_cast<std::size_t>(cast.playersOfEach * fights);
         void* shared =
-            mmap(nullptr, count * sizeof(Outcome), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+            mmap(nullptr, count * sizeof(FightOutcome), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
         if (shared == MAP_FAILED) throw std::runtime_error("no memory for so many fights");
-        outcomes = {static_cast<Outcome*>(shared), count};
-        std::ranges::fill(outcomes, Outcome{});
+        outcomes = {static_cast<FightOutcome*>(shared), count};
+        std::ranges::fill(outcomes, FightOutcome{});
+        Run(play);
     }
     Trial(const Trial&) = delete;
     ~Trial() { munmap(outcomes.data(), outcomes.size_bytes()); }
 
-    void Run(const std::function<void(std::span<Outcome>)>& play) {
+    void PrintRow(int fight, int level, std::string_view suffix = "", const Faults& faults = {}) const {
+        const EnemyController& director = *EnemyController::inst;
+        const int id = EnemyMet(fight);
+        const Enemy* enemy = id == director.enemyPlayer->id ? director.enemyPlayer : director.GetEnemyByID(id);
+        std::printf("%5d  %-28s", level, enemy != nullptr ? (enemy->enemyName + std::string(suffix)).c_str() : "");
+        for (const Skill skill : cast.skills) PrintCell(skill, fight);
+        for (const std::string& fault : faults) std::printf("  ! %s", fault.c_str());
+        std::puts("");
+    }
+
+    Faults Judge(bool mayBeEasy) const {
+        Faults faults;
+        if (std::ranges::any_of(outcomes, &FightOutcome::hung)) faults.emplace_back("hangs");
+        for (const Skill skill : cast.skills) {
+            const double wins = Share(skill, &FightOutcome::won), quiet = Share(skill, &FightOutcome::IsQuiet);
+            const auto blame = [&](const char* fault) { faults.push_back(fault + ToText(skill)); };
+            if (skill == Skill::STRONG && wins < kLeastWinsOfStrong) blame("hard for ");
+            if (skill == Skill::PANICKING && wins < kLeastWinsInPanic) blame("hard for ");
+            if (skill == Skill::PANICKING && wins > kMostWinsInPanic && !mayBeEasy) blame("easy for ");
+            if (quiet > (skill == Skill::MASHING ? kMostQuietFightsOfMasher : 0.)) blame("quiet for ");
+        }
+        return faults;
+    }
+
+    std::uint64_t KindsSeen() const {
+        std::uint64_t kinds = 0;
+        for (const FightOutcome& one : outcomes) kinds |= one.kinds;
+        return kinds;
+    }
+
+private:
+    void Run(const Play& play) const {
         std::fflush(stdout);
-        unsigned running = 0;
-        for (int skill = 0; skill < kSkillCount; ++skill) {
-            for (int player = 0; player < players; ++player, ++running) {
-                if (running >= Max(std::thread::hardware_concurrency(), 1u)) AwaitOne(running);
+        int running = 0;
+        for (const Skill skill : cast.skills) {
+            for (int first = 0; first < cast.playersOfEach; first += cast.inARow, ++running) {
+                if (running >= cast.atOnce) AwaitOne(running);
                 const pid_t child = fork();
                 if (child < 0) throw std::runtime_error("cannot start a process");
-                if (child == 0) _exit(PlayAs(skill, player, play));
+                if (child == 0) _exit(PlayAs(skill, first, play));
             }
         }
         while (running > 0) AwaitOne(running);
     }
 
-    void PrintRow(int fight, int level, std::string_view suffix = "", std::string_view verdict = "") const {
-        const EnemyController& director = *EnemyController::inst;
-        const int id = EnemyMet(fight);
-        const Enemy* enemy = id == director.enemyPlayer->id ? director.enemyPlayer : director.GetEnemyByID(id);
-        std::printf("%5d  %-28s", level, enemy != nullptr ? (enemy->enemyName + std::string(suffix)).c_str() : "");
-        for (int skill = 0; skill < kSkillCount; ++skill) PrintCell(skill, fight);
-        std::printf("%s\n", std::string(verdict).c_str());
-    }
-
-    std::string Verdict(bool mayBeEasy) const {
-        const auto won = [](const Outcome& one) { return one.won; };
-        const double panicWins = Share(Skill::PANICKING, won);
-        std::string verdict;
-        if (std::ranges::any_of(outcomes, &Outcome::hung)) verdict += " HANGS";
-        if (Share(Skill::STRONG, won) < kLeastWinsOfStrong || panicWins < kLeastWinsInPanic) verdict += " hard";
-        if (panicWins > kMostWinsInPanic && !mayBeEasy) verdict += " easy";
-        if (Share(Skill::MASHING, IsQuiet) > kMostQuietFights) verdict += " quiet";
-        return verdict;
-    }
-
-private:
-    static bool IsQuiet(const Outcome& one) { return one.blows == 0 && one.hits == 0; }
-    double Share(Skill skill, bool (*holds)(const Outcome&)) const {
-        const auto place = static_cast<int>(std::ranges::find(kSkills, skill) - std::begin(kSkills));
-        int count = 0;
-        for (int player = 0; player < players; ++player) count += holds(At(place, player, 0));
-        return static_cast<double>(count) / players;
-    }
-
-    std::span<Outcome> OutcomesOf(int skill, int player) const {
-        return outcomes.subspan(static_cast<std::size_t>((skill * players + player) * fights),
-                                static_cast<std::size_t>(fights));
-    }
-    const Outcome& At(int skill, int player, int fight) const {
-        return OutcomesOf(skill, player)[static_cast<std::size_t>(fight)];
-    }
-    int EnemyMet(int fight) const {
-        int id = -1;
-        for (int skill = 0; skill < kSkillCount; ++skill) id = Max(id, At(skill, 0, fight).enemy);
-        return id;
-    }
-
-    int PlayAs(int skill, int player, const std::function<void(std::span<Outcome>)>& play) const try {
-        const auto seed = static_cast<std::uint64_t>(player) + 1;
-        Random::Seed(seed);
-        const ScriptedPlayer scripted(kSkills[skill], ~seed);
-        play(OutcomesOf(skill, player));
+    int PlayAs(Skill skill, int first, const Play& play) const try {
+        for (int player = first; player < Min(first + cast.inARow, cast.playersOfEach); ++player) {
+            const auto seed = static_cast<std::uint64_t>(player) + 1;
+            Random::Seed(seed);
+            const ScriptedPlayer scripted(skill, ~seed);
+            play(OutcomesOf(skill, player));
+        }
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "balance: %s\n", error.what());
         return 1;
     }
 
-    static void AwaitOne(unsigned& running) {
+    static void AwaitOne(int& running) {
         int status = 0;
         if (wait(&status) < 0 || status != 0) throw std::runtime_error("a player's run failed");
         --running;
     }
 
+    std::span<FightOutcome> OutcomesOf(Skill skill, int player) const {
+        const auto place = std::ranges::find(cast.skills, skill) - cast.skills.begin();
+        return outcomes.subspan(static_cast<std::size_t>((place * cast.playersOfEach + player) * fights),
+                                static_cast<std::size_t>(fights));
+    }
+    const FightOutcome& At(Skill skill, int player, int fight) const {
+        return OutcomesOf(skill, player)[static_cast<std::size_t>(fight)];
+    }
+    double Share(Skill skill, auto holds) const {
+        int count = 0;
+        for (int player = 0; player < cast.playersOfEach; ++player) count += std::invoke(holds, At(skill, player, 0));
+        return static_cast<double>(count) / cast.playersOfEach;
+    }
+    int EnemyMet(int fight) const {
+        int id = -1;
+        for (const Skill skill : cast.skills) id = Max(id, At(skill, 0, fight).enemy);
+        return id;
+    }
+
     // Who gave up at an earlier level counts as having lost, and in nothing else.
-    void PrintCell(int skill, int fight) const {
-        Outcome sum;
+    void PrintCell(Skill skill, int fight) const {
+        FightOutcome sum;
         int fought = 0, wins = 0, quiet = 0;
-        for (int player = 0; player < players; ++player) {
-            const Outcome& one = At(skill, player, fight);
+        for (int player = 0; player < cast.playersOfEach; ++player) {
+            const FightOutcome& one = At(skill, player, fight);
             if (one.enemy < 0) continue;
             ++fought;
             wins += one.won;
-            quiet += IsQuiet(one);
+            quiet += one.IsQuiet();
             sum.begun += one.begun;
             sum.blows += one.blows;
             sum.hits += one.hits;
@@ -185,19 +177,21 @@ private:
             sum.hurt += one.hurt;
         }
         const auto mean = [fought](auto total) { return static_cast<double>(total) / Max(fought, 1); };
-        std::printf(" | %3.0f%% %4.1f %5.1f %5.1f %3.0f%% %4.1f %3.0f%%", 100. * wins / players, mean(sum.seconds),
-                    mean(sum.begun), mean(sum.blows), 100 * mean(quiet), mean(sum.hits), 100 * mean(sum.hurt));
+        std::printf(" | %3.0f%% %4.1f %5.1f %5.1f %3.0f%% %4.1f %3.0f%%", 100. * wins / cast.playersOfEach,
+                    mean(sum.seconds), mean(sum.begun), mean(sum.blows), 100 * mean(quiet), mean(sum.hits),
+                    100 * mean(sum.hurt));
     }
 
-    int players, fights;
-    std::span<Outcome> outcomes;
+    const Cast& cast;
+    int fights;
+    std::span<FightOutcome> outcomes;
 };
 
-void PrintHeading() {
+void PrintHeading(const Cast& cast) {
     std::printf("%35s", "");
-    for (const Skill skill : kSkills) std::printf(" | %-36s", ToText(skill).c_str());
+    for (const Skill skill : cast.skills) std::printf(" | %-36s", ToText(skill).c_str());
     std::printf("\n%-35s", "level  enemy");
-    for (int skill = 0; skill < kSkillCount; ++skill) std::printf(" | wins secs begun blows none hits hurt");
+    for (std::size_t i = 0; i < cast.skills.size(); ++i) std::printf(" | wins secs begun blows none hits hurt");
     std::puts("");
 }
 
@@ -206,20 +200,21 @@ const RunSettings kSettings{.keepJournal = false, .development = true};
 void MeasureCampaign(int players, int lastLevel) {
     Engine engine(kSettings);
     engine.Load("game");
-    Trial trial(players, lastLevel);
-    trial.Run([&](std::span<Outcome> levels) {
-        for (Outcome& firstTry : levels) {
-            firstTry = WatchNextFight(engine);
+    const Cast cast{.playersOfEach = players};
+    PrintHeading(cast);
+    const Trial trial(cast, lastLevel, [&](std::span<FightOutcome> levels) {
+        for (FightOutcome& firstTry : levels) {
+            firstTry = FightOutcome::WatchNext(engine);
             bool won = firstTry.won;
-            for (int tries = 1; !won && tries < kMostTries; ++tries) won = WatchNextFight(engine).won;
+            for (int tries = 1; !won && tries < kMostTries; ++tries) won = FightOutcome::WatchNext(engine).won;
             if (!won) return;
         }
     });
     for (int level = 1; level <= lastLevel; ++level) trial.PrintRow(level - 1, level);
 }
 
-struct RosterRequest {
-    explicit RosterRequest(std::span<char*> words) {
+struct Request {
+    explicit Request(std::span<char*> words) {
         for (std::size_t i = 0; i < words.size(); ++i) {
             const std::string word = words[i];
             if (word == "--plain") {
@@ -230,117 +225,160 @@ struct RosterRequest {
         }
     }
 
+    bool Wants(const Enemy& enemy) const {
+        return enemies.empty() ? enemy.enemyType != EnemyType::BOSS : std::ranges::count(enemies, enemy.id) > 0;
+    }
+
+    Cast cast;
+    std::vector<int> enemies, wear{std::begin(EvenMatch::kUsualOutfit), std::end(EvenMatch::kUsualOutfit)};
+    int level = 25;
+    EvenMatch::Grade grade = EvenMatch::kBasic;
+    std::optional<EvenMatch::Figures> figures;
+    bool plainOnly = false;
+
+private:
     static std::vector<int> Numbers(std::string_view list) {
         std::vector<int> numbers;
         for (const std::string_view item : Split(list, ",")) numbers.push_back(ParseInt(item).value_or(-1));
         return numbers;
     }
+
     bool Read(std::string_view name, const std::vector<int>& numbers) {
-        const auto into = [&numbers](std::vector<int>& target, std::size_t count) {
-            target = numbers;
-            return count == 0 || (numbers.size() == count && std::ranges::min(numbers) > 0);
+        const auto is = [&](std::string_view option, std::size_t count) {
+            return name == option && numbers.size() == count && std::ranges::min(numbers) > 0;
         };
-        if (name == "--enemy") return into(enemies, 0);
-        if (name == "--wear") return into(wear, 0);
-        if (name == "--level") return into(level, 1);
-        if (name == "--grade") return into(grade, 2);
-        if (name == "--figures") return into(figures, 2);
-        return name == "--fights" && into(fights, 1);
+        if (name == "--enemy") {
+            enemies = numbers;
+        } else if (name == "--wear") {
+            wear = numbers;
+        } else if (name == "--players") {
+            std::erase_if(cast.skills,
+                          [&](Skill skill) { return std::ranges::count(numbers, static_cast<int>(skill)) == 0; });
+        } else if (is("--fights", 1)) {
+            cast.playersOfEach = numbers[0];
+        } else if (is("--cores", 1)) {
+            cast.atOnce = numbers[0];
+        } else if (is("--level", 1)) {
+            level = numbers[0];
+        } else if (is("--grade", 2)) {
+            grade = {numbers[0], numbers[1]};
+        } else if (is("--figures", 2)) {
+            figures = {static_cast<float>(numbers[0]), static_cast<float>(numbers[1])};
+        } else {
+            return false;
+        }
+        return !cast.skills.empty();
     }
-
-    std::vector<int> enemies, wear, grade{1, 1}, level{6}, figures{-1, -1}, fights{40};
-    bool plainOnly = false;
 };
 
-void Dress(const RosterRequest& request) {
-    EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
-    for (const int id : request.wear) {
-        const EquipItem* prefab = pools.GetEquipItemPrefab(id);
-        if (prefab == nullptr) throw std::runtime_error("there is no item " + ToText(id));
-        EquipItem* item = pools.GenerateLoot(prefab, request.grade[0], 1, false);
-        for (int level = 1; level < request.grade[1]; ++level) item->AddLevels(1);
-        EquipSlotsController::inst->FindAndUseSlotForItem(item, {}, false, false);
-    }
-}
-
-struct Variant {
-    std::string_view suffix;
-    FightSetup setup;
-    bool rage = false;
-};
-
-std::vector<Variant> VariantsOf(const Enemy& enemy) {
-    std::vector<Variant> variants{{"", {}}, {", weakened", {.isWeaken = WeakenKind::DAMAGED}}};
-    if (enemy.alteredVersion != nullptr) variants.push_back({", altered", {.altered = true}});
-    if (enemy.enemyType == EnemyType::ORDINARY) variants.push_back({", raging", {}, /*rage=*/true});
-    if (!enemy.enemyMinions.empty()) variants.push_back({" + minions", {.isMinion = true}});
-    return variants;
-}
-
-void LoadGameFor(const RosterRequest& request, Engine& engine) {
-    const FightChoice choice{.level = request.level[0]};
+// Leaves the robot dressed, before the map.
+void LoadGameFor(const Request& request, Engine& engine) {
+    constexpr float kMenuSettleTime = 5.f;
+    const FightChoice choice{.level = request.level};
     choice.ApplyToRecord();
+    MarkTutorialsAsSeen();
     engine.Load("game");
     choice.ApplyToScene();
-    Dress(request);
+    EvenMatch::Wear(request.grade, request.wear);
+    engine.StepSeconds(kMenuSettleTime);
+    NewMainMenu::MakeWayForSample();
 }
 
 // All but `won` is of the first round.
-Outcome WatchMatch(Engine& engine, float hardness) {
+FightOutcome WatchMatch(Engine& engine, float hardness) {
     EnemyController::inst->PreparePvP(hardness);
     Fight::now->pvpBattleStarted = true;
     Flow::inst->OnPlayButtonPressed();
-    Outcome outcome = WatchNextFight(engine);
-    outcome.hung = !engine.StepUntil([] { return !Fight::now->pvpBattleStarted; }, kLongestFight);
+    FightOutcome outcome = FightOutcome::WatchNext(engine);
+    outcome.hung = !engine.StepUntil([] { return !Fight::now->pvpBattleStarted; }, FightOutcome::kLongestFight);
     outcome.won = GameState::current == GameStateType::LEVEL_COMPLETE;
     return outcome;
 }
 
-void MeasureLeague(const RosterRequest& request) {
+void MeasureLeague(const Request& request) {
     constexpr int kFirstLeagueLevel = 15;
-    constexpr float kMenuSettleTime = 5.f;
-    if (request.level[0] < kFirstLeagueLevel) throw std::runtime_error("the league needs --level 15 or more");
+    if (request.level < kFirstLeagueLevel) throw std::runtime_error("the league needs --level 15 or more");
     Engine engine(kSettings);
-    MarkTutorialsAsSeen();
     LoadGameFor(request, engine);
-    engine.StepSeconds(kMenuSettleTime);
-    NewMainMenu::MakeWayForSample();
+    PrintHeading(request.cast);
     for (const float hardness : {0.f, 0.5f, 1.f}) {
-        Trial trial(request.fights[0], 1);
-        trial.Run([&](std::span<Outcome> match) { match.front() = WatchMatch(engine, hardness); });
-        trial.PrintRow(0, request.level[0], ", hardness " + ToText(hardness), trial.Verdict(/*mayBeEasy=*/true));
+        const Trial trial(request.cast, 1,
+                          [&](std::span<FightOutcome> match) { match.front() = WatchMatch(engine, hardness); });
+        trial.PrintRow(0, request.level, ", hardness " + ToText(hardness), trial.Judge(/*mayBeEasy=*/true));
     }
 }
 
-void MeasureRoster(const RosterRequest& request) {
-    Engine engine(kSettings);
-    LoadGameFor(request, engine);
-    EnemyController& director = *EnemyController::inst;
-    for (Enemy* enemy : director.Everybody()) {
-        if (!request.enemies.empty() && std::ranges::count(request.enemies, enemy->id) == 0) continue;
-        director.Awaken(*enemy);
-        for (Variant variant : VariantsOf(*enemy)) {
-            variant.setup.customHealthMultiplier = static_cast<float>(request.figures[0]) / 100.f;
-            variant.setup.customDamageMultiplier = static_cast<float>(request.figures[1]) / 25.f;
-            director.AlwaysPrepare(enemy->id, variant.setup, variant.rage);
-            Trial trial(request.fights[0], 1);
-            trial.Run([&](std::span<Outcome> fight) { fight.front() = WatchNextFight(engine); });
-            trial.PrintRow(0, request.level[0], variant.suffix,
-                           trial.Verdict(variant.setup.isWeaken != WeakenKind::NONE));
-            if (request.plainOnly) break;
+// The rows that miss an aim.
+class Reckoning {
+public:
+    void AddRow(const std::string& name, const Faults& faults) {
+        ++rows;
+        rowsInTune += faults.empty();
+        for (const std::string& fault : faults) culprits[fault].push_back(name);
+    }
+
+    void AddUnusedAttacks(const Enemy& enemy, std::uint64_t kindsSeen) {
+        for (std::size_t kind = 0; kind < enemy.attackTriggers.size(); ++kind) {
+            if ((kindsSeen >> kind & 1) != 0) continue;
+            const auto parameters = enemy.animator->Parameters();
+            const auto trigger = std::ranges::find(parameters, enemy.attackTriggers[kind], &Animator::Parameter::id);
+            culprits["never used"].push_back(enemy.enemyName + "'s " + std::string(trigger->name));
         }
     }
+
+    void Print() const {
+        std::printf("\n%d of %d rows meet every aim.\n", rowsInTune, rows);
+        for (const auto& [fault, names] : culprits) {
+            std::printf("%4zu %s:", names.size(), fault.c_str());
+            for (const std::string& name : names) std::printf(" %s;", name.c_str());
+            std::puts("");
+        }
+    }
+
+private:
+    int rows = 0, rowsInTune = 0;
+    std::map<std::string, std::vector<std::string>> culprits;  // by fault
+};
+
+void MeasureRoster(Request request) {
+    constexpr int kFightsInARow = 25;
+    request.cast.inARow = kFightsInARow;
+    Engine engine(kSettings);
+    Ring ring(engine, request.level);
+    EvenMatch::Wear(request.grade, request.wear);
+    const EvenMatch::Figures figures = request.figures.value_or(EvenMatch::FiguresForWhatIsWorn());
+    std::printf("A mission of HP %d and DMG %d\n", RoundToInt(figures.health), RoundToInt(figures.damage));
+    PrintHeading(request.cast);
+
+    Reckoning reckoning;
+    EnemyController& director = *EnemyController::inst;
+    for (Enemy* enemy : director.Everybody()) {
+        if (!request.Wants(*enemy)) continue;
+        director.Awaken(*enemy);
+        std::uint64_t kindsSeen = 0;
+        for (const Ring::Variant& variant : Ring::VariantsOf(*enemy)) {
+            const Trial trial(request.cast, 1, [&](std::span<FightOutcome> fight) {
+                fight.front() = ring.Fight(*enemy, variant, figures);
+            });
+            const Faults faults = trial.Judge(/*mayBeEasy=*/false);
+            trial.PrintRow(0, request.level, variant.suffix, faults);
+            reckoning.AddRow(enemy->enemyName + std::string(variant.suffix), faults);
+            kindsSeen |= trial.KindsSeen();
+            if (request.plainOnly) break;
+        }
+        if (!request.plainOnly) reckoning.AddUnusedAttacks(*enemy, kindsSeen);
+    }
+    reckoning.Print();
 }
 
 void Measure(std::span<char*> arguments) {
     const auto number = [&](std::size_t index, int fallback) {
         return Max(1, index < arguments.size() ? ParseInt(arguments[index]).value_or(fallback) : fallback);
     };
-    PrintHeading();
     if (!arguments.empty() && arguments.front() == std::string_view("roster"))
-        MeasureRoster(RosterRequest(arguments.subspan(1)));
+        MeasureRoster(Request(arguments.subspan(1)));
     else if (!arguments.empty() && arguments.front() == std::string_view("league"))
-        MeasureLeague(RosterRequest(arguments.subspan(1)));
+        MeasureLeague(Request(arguments.subspan(1)));
     else
         MeasureCampaign(number(0, 200), number(1, 5));
 }

@@ -19,6 +19,7 @@
 #include "platform/graphics/sprite_renderer.h"
 #include "platform/interface/canvas.h"
 #include "platform/interface/screen.h"
+#include "presentation/scenery/background_controller.h"
 
 namespace kv {
 namespace {
@@ -30,6 +31,7 @@ constexpr const char* kUsage = R"(enemy_film WHAT FILE.png [ID,ID...]
   enemy_film ID:life FILE     arriving; standing, altered, with minions; defending, hit, stunned, raging, beaten
   enemy_film all FILE [IDS]   every body below its portrait, in the order of the ids
   enemy_film black FILE [IDS] the same in black: two that can be mistaken for each other go back
+  enemy_film skies FILE IDS   two rows for each attack at its glint: in front of every scenery under each of its skies
 )";
 
 constexpr int kLevel = 6;
@@ -54,6 +56,12 @@ public:
             if (enemy->id == ParseInt(id)) return *enemy;
         }
         throw std::runtime_error("there is no enemy " + std::string(id));
+    }
+
+    static std::vector<Enemy*> FindAll(std::string_view ids) {
+        std::vector<Enemy*> enemies;
+        for (const std::string_view id : Split(ids, ",")) enemies.push_back(&Find(id));
+        return enemies.empty() ? EnemyController::inst->Everybody() : enemies;
     }
 
     void FilmAttacks(Enemy& enemy, std::string_view only, const std::string& file) {
@@ -109,7 +117,37 @@ public:
         photographer.SaveSheet(file, 8);
     }
 
+    void FilmBeforeEverySky(const std::vector<Enemy*>& enemies, const std::string& file) {
+        int columns = 1;
+        for (Enemy* enemy : enemies) {
+            for (const Sparring::Move& move : Sparring::FindMoves(*enemy)) {
+                std::printf("%3d  %s\n", enemy->id, move.name.c_str());
+                const float glint = GlintBefore(TimeToContact(*enemy, move));
+                Sparring::Begin(*enemy, move);
+                engine.StepSeconds(glint);
+                columns = (FilmEverySky() + 1) / 2;
+            }
+        }
+        photographer.SaveSheet(file, columns);
+    }
+
 private:
+    // Time stands still meanwhile. Answers with the number of pictures.
+    int FilmEverySky() {
+        int pictures = 0;
+        for (Background* scenery : engine.Root()->GetAllInChildren<Background>()) {
+            BackgroundController::inst->SetCurrentBG(scenery);
+            for (int sky = -1; sky < std::ssize(scenery->skyBoxAddVariants); ++sky, ++pictures) {
+                Background::SKYBOX_ID = sky;
+                scenery->Prepare(/*setSkyboxParamsImmediately=*/true, /*prepareStickmenImmediately=*/false);
+                Environment::fogDensity = scenery->fogOnActive;
+                photographer.AddToSheet();
+            }
+        }
+        if (pictures % 2 != 0) photographer.AddToSheet();  // fills the second row
+        return pictures;
+    }
+
     // An attack that foretells no blow counts until it is over.
     float TimeToContact(Enemy& enemy, const Sparring::Move& move) {
         Sparring::Begin(enemy, move);
@@ -119,8 +157,9 @@ private:
         return Max(contact, BlowCue::kLead);
     }
 
+    static float GlintBefore(float contact) { return contact - BlowCue::kLead + 0.07f; }  // at its largest
     static std::vector<float> KeyMoments(float contact) {
-        const float glint = contact - BlowCue::kLead + 0.07f;
+        const float glint = GlintBefore(contact);
         return {Min(0.3f, glint / 3.f), glint * 0.65f, glint, contact - 0.15f, contact, contact + kAftermath};
     }
     static std::vector<float> EvenMoments(float contact) {
@@ -173,9 +212,11 @@ private:
 void Film(std::string_view what, const std::string& file, std::string_view ids) {
     if (what == "all" || what == "black") {
         Studio studio(220, 300);
-        std::vector<Enemy*> enemies;
-        for (const std::string_view id : Split(ids, ",")) enemies.push_back(&Studio::Find(id));
-        return studio.FilmBodies(enemies.empty() ? EnemyController::inst->Everybody() : enemies, what == "black", file);
+        return studio.FilmBodies(Studio::FindAll(ids), what == "black", file);
+    }
+    if (what == "skies") {
+        Studio studio(108, 192);
+        return studio.FilmBeforeEverySky(Studio::FindAll(ids), file);
     }
     Studio studio(234, 416);
     const std::size_t colon = what.find(':');

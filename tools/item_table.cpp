@@ -4,41 +4,34 @@
 //     item_table        all items side by side, at the usual stages of a career
 //     item_table ID     one item at every rarity, level by level
 
+#include <array>
 #include <cstdio>
 #include <string>
 #include <vector>
 
 #include "combat/player_controller.h"
 #include "core/game_state.h"
-#include "core/json/game_data.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "game/autoplay/even_match.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
 
 namespace kv {
 namespace {
 
-struct Stage {
-    int rarity, level;
-};
+using Stage = EvenMatch::Grade;
+using Mission = EvenMatch::Figures;
+
 constexpr Stage kCareer[] = {{1, 1}, {1, 10}, {2, 15}, {3, 25}, {4, 40}, {6, 60}};
 constexpr int kRarities = 6;
 constexpr int kLevels[] = {1, 2, 3, 5, 10, 15, 20, 30, 40, 60};
-
-// The middling items that stand for what a player wears at a stage.
-constexpr int kAxe = 4, kRocketLauncher = 1000, kDome = 2001, kPlate = 3000, kGreaves = 4000;
 
 // An enemy's usual blow takes as many hundredths as its mission's damage figure; its lightest, this share of that.
 constexpr float kLightestBlow = 0.8f;
 constexpr float kFewestBlows = 2.f, kMostBlows = 20.f;  // that a fair outfit survives
 constexpr int kForEver = 99;                            // blows
-
-// The base figures of a mission.
-struct Mission {
-    float health, damage;
-};
 
 // Of the usual outfit at a stage, or of the usual armour with one item put on over it.
 struct Worth {
@@ -48,34 +41,10 @@ struct Worth {
     bool fair = true;
 };
 
-// The mission that the map shows as an even match: its two figures add up to the player's power. They
-// run from an enemy of factor 1 to the first generated mission, and grow on from there as the packs do.
-Mission EvenMission(int playerPower) {
-    constexpr Mission kFactorOne{100.f, 25.f}, kEachPack{15.f, 1.5f};
-    constexpr Mission kGenerated{DataStatEnemy{}.HpEnemy, DataStatEnemy{}.DmgEnemy};
-    constexpr auto sum = [](Mission mission) { return mission.health + mission.damage; };
-
-    const auto power = static_cast<float>(playerPower);
-    const float damage =
-        power < sum(kGenerated)
-            ? Lerp(kFactorOne.damage, kGenerated.damage, InverseLerp(sum(kFactorOne), sum(kGenerated), power))
-            : kGenerated.damage + kEachPack.damage * (power - sum(kGenerated)) / sum(kEachPack);
-    return {power - damage, damage};
-}
-
 // The robot in new items of a stage, ready to fight. They are taken away again when it goes.
 class Outfit {
 public:
-    Outfit(Stage stage, std::initializer_list<int> uniqueIDs) {
-        EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
-        for (const int id : uniqueIDs) {
-            items.push_back(pools.GenerateLoot(pools.GetEquipItemPrefab(id), stage.rarity, 1, false));
-            // One by one, as a player does it: a spec that reaches its top leaves its turns to the others.
-            for (int level = 1; level < stage.level; ++level) items.back()->AddLevels(1);
-            EquipSlotsController::inst->FindAndUseSlotForItem(items.back(), {}, false, false);
-        }
-        Refresh();
-    }
+    Outfit(Stage stage, std::span<const int> uniqueIDs) : items(EvenMatch::Wear(stage, uniqueIDs)) { Refresh(); }
     Outfit(const Outfit&) = delete;
     ~Outfit() {
         for (EquipItem* item : items) {
@@ -153,10 +122,10 @@ void MeasureSurvival(Worth& worth, Mission mission) {
 }
 
 Worth MeasureUsualOutfit(Stage stage) {
-    const Outfit outfit(stage, {kAxe, kRocketLauncher, kDome, kPlate, kGreaves});
+    const Outfit outfit(stage, EvenMatch::kUsualOutfit);
     Worth worth{EquipSlotsController::inst->CalculateTotalPWR(),
                 DamagePerSecond(*outfit.items[0]) + DamagePerSecond(*outfit.items[1])};
-    MeasureSurvival(worth, EvenMission(worth.power));
+    MeasureSurvival(worth, EvenMatch::FiguresFor(worth.power));
     return worth;
 }
 
@@ -167,7 +136,7 @@ public:
         columns.clear();
         for (const Stage stage : stages) {
             const Worth usual = MeasureUsualOutfit(stage);
-            columns.push_back({stage, usual, EvenMission(usual.power)});
+            columns.push_back({stage, usual, EvenMatch::FiguresFor(usual.power)});
         }
     }
 
@@ -191,7 +160,7 @@ public:
 
     void PrintItem(const std::string& name, int uniqueID) {
         PrintRow(name, [this, uniqueID](const Column& column) {
-            const Outfit outfit(column.stage, {kPlate, kGreaves, uniqueID});
+            const Outfit outfit(column.stage, std::array{EvenMatch::kPlate, EvenMatch::kGreaves, uniqueID});
             EquipItem& item = *outfit.items.back();
             Worth worth{item.CalculatePowerAmount(), DamagePerSecond(item)};
             MeasureSurvival(worth, column.mission);

@@ -10,7 +10,7 @@ using enum AngryDragonRed::EnemyDragonDamageType;
 
 AngryDragonRed& FaceDragon(Duel& duel) {
     constexpr int kDragonID = 20;
-    Duel::Built(kDragonID).healthTotal = 1.f;
+    Duel::GiveRoundHealth(Duel::Built(kDragonID));
     return static_cast<AngryDragonRed&>(duel.Face(kDragonID));
 }
 

@@ -27,6 +27,7 @@ public:
         player().Prepare();
         player().CalculateStats();
         player().GoActive();
+        GiveRoundHealth(Built(kRobotID));
         StepSeconds(1.f);
     }
 
@@ -36,6 +37,12 @@ public:
     static Enemy& Built(int enemyID) {
         director().Awaken(*director().GetEnemyByID(enemyID));
         return *director().GetEnemyByID(enemyID);
+    }
+    // For tests of the rules, which should not depend on the tuning. The robot always has it.
+    static Enemy& GiveRoundHealth(Enemy& built) {
+        built.healthTotal = 1.f;
+        built.alteredVersion->healthTotal = 1.1f;
+        return built;
     }
     static Enemy& enemy() { return *director().enemyCurr; }
 

@@ -88,7 +88,7 @@ TEST(Flyers, DodgeOutOfTheAimAndTakeWhatReachesThemInFull) {
         EXPECT_GT(enemy.object->Position().x * side, 1.5f);
         EXPECT_FALSE(ObservableParent::inst->IsRaycastingEnemy(0.f).hits);
         duel.Hit(0.1f);
-        EXPECT_FLOAT_EQ(enemy.health, 0.9f);
+        EXPECT_FLOAT_EQ(enemy.health, enemy.healthTotal - 0.1f);
         duel.StepSeconds(0.45f);
         EXPECT_NEAR(enemy.object->Position().x, 0.f, 1e-4f);
     }

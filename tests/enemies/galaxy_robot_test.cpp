@@ -150,10 +150,11 @@ TEST(AngryTrooperRobot, DiffersFromItsKinInHealthVoiceAndSparks) {
         int id;
         float alteredHealth, pitch;
         int sparks;
-    } cases[] = {{kGalaxyID, 1.1f, 0.9f, 0}, {kSoldierID, 1.2f, 0.7f, 0}, {kTrooperID, 1.1f, 1.f, 1}};
+    } cases[] = {{kGalaxyID, 1.f, 0.9f, 0}, {kSoldierID, 1.1f, 0.7f, 0}, {kTrooperID, 1.1f, 1.f, 1}};
     Duel duel;
     for (const auto& [id, alteredHealth, pitch, sparks] : cases) {
         SCOPED_TRACE(id);
+        Duel::GiveRoundHealth(Duel::Built(id));
         AngryGalaxyRobot& robot = Face(duel, id, {.altered = true, .customHealthMultiplier = 1.f});
         EXPECT_FLOAT_EQ(robot.health, alteredHealth);
         robot.Tease();

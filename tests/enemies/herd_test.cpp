@@ -228,6 +228,7 @@ TEST(HerdMembers, EachKindHitsOnceAfterItsWindUp) {
         SCOPED_TRACE(member.object->Name());
         EXPECT_TRUE(member.closeRange || type != SmallEnemyType::MELEE);
         EXPECT_EQ(duel.HurtWithin(windUp - 0.06f), 0.f);
+        EXPECT_EQ(Journal::Count(Journal::Kind::PARTICLES_PLAY, "ToyGlint"), 1);
         EXPECT_NEAR(duel.HurtWithin(0.35f), member.getDamage(), 1e-5f);
         duel.HitMember(member, 1e-4f);
         EXPECT_EQ(duel.Triggered("damage"), 0);  // too late to stop it

@@ -16,7 +16,7 @@ public:
         const std::string robot = R"({"from": "enemies/roster_one/robot1", "with": {"id": 99},
                                       "children": {"MinionL": null, "MinionR": null, "Pet": )" +
                                   minion + "}}";
-        return LoadText(robot, director().object)->Get<Enemy>();
+        return &GiveRoundHealth(*LoadText(robot, director().object)->Get<Enemy>());
     }
 
     EnemyMinion& Meet(const std::string& kind, float percentAttack) {
@@ -65,7 +65,11 @@ TEST(Minions, EachKindEntersTeasesAndAttacksAgainAndAgain) {
         for (int attack = 0; attack < 3; ++attack) {
             ASSERT_TRUE(duel.Until(minion, State::Attack));
             EXPECT_TRUE(minion.object->LocalPosition().Length() < 0.01f);
-            EXPECT_EQ(duel.HurtWithin(timeToHit - 0.08f), 0.f);
+            const auto glints = [] { return Journal::Count(Journal::Kind::PARTICLES_PLAY, "ToyGlint"); };
+            EXPECT_EQ(duel.HurtWithin(timeToHit - 0.53f), 0.f);
+            EXPECT_EQ(glints(), attack);
+            EXPECT_EQ(duel.HurtWithin(0.45f), 0.f);
+            EXPECT_EQ(glints(), attack + 1);
             EXPECT_NEAR(duel.HurtWithin(0.16f), hurt, 1e-5f);
             ASSERT_TRUE(duel.Until(minion, State::Idle));
         }

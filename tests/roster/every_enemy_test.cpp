@@ -25,6 +25,7 @@ namespace {
 using Sparring::Move;
 
 constexpr int kLevel = 6;
+constexpr Vector3 kEye{0.f, 3.5f, 0.f};
 constexpr float kLongestAttack = 10.f;
 constexpr float kQuickFrame = 1.f / 20.f;  // where no exact moment counts
 
@@ -178,15 +179,24 @@ struct Stance {
     std::string_view clip;
     std::vector<Vector2> parts;
     float speed;
+    std::vector<float> healths;       // its own, and that of each part
+    std::vector<std::string> meshes;  // that show
 };
 
 Stance FreshStance(Enemy& enemy) {
     Random::Seed(1);
     Sparring::Face(enemy);
-    Stance stance{enemy.animator->StateName(), {}, enemy.animator->speed};
+    Stance stance{enemy.animator->StateName(), {}, enemy.animator->speed, {enemy.health}, {}};
+    enemy.object->ForEachInChildren<MeshRenderer>(
+        [&](const MeshRenderer& mesh) {
+            if (mesh.IsRunning()) stance.meshes.emplace_back(mesh.object->Name());
+        },
+        Search::ACTIVE_ONLY);
+    std::ranges::sort(stance.meshes);
     for (const EnemyModule* part : enemy.bodyParts) {
         const Vector3 place = Duel::director().object->ToLocal(part->object->Position());
         stance.parts.push_back({place.WithY(0.f).Length(), place.y});
+        stance.healths.push_back(part->health());
     }
     return stance;
 }
@@ -205,6 +215,8 @@ void ExpectNothingLeftAfterBeating(Enemy& enemy, const Stance& first, const std:
     const Stance next = FreshStance(enemy);
     EXPECT_EQ(next.clip, first.clip);
     EXPECT_EQ(next.speed, first.speed);
+    EXPECT_EQ(next.healths, first.healths);
+    EXPECT_EQ(next.meshes, first.meshes);
     EXPECT_FALSE(enemy.NextBlow() || enemy.IsAttacking() || enemy.blocking || enemy.stunned);
     for (std::size_t part = 0; part < first.parts.size(); ++part)
         EXPECT_LT((next.parts[part] - first.parts[part]).Length(), 0.25f) << enemy.bodyParts[part]->object->Name();
@@ -226,20 +238,27 @@ TEST(EveryEnemy, LeavesNothingBehindHoweverItIsBeaten) {
             }
         }
         ForEachMove(enemy, [&](const Move& move) {
-            Sparring::Begin(enemy, move);
             const auto isNearlyThere = [&] {
                 return enemy.NextBlow() ? enemy.NextBlow()->in < 0.15f : !enemy.IsAttacking();
             };
-            for (float waited = 0.f; waited < kLongestAttack && !isNearlyThere(); waited += 0.1f) Sparring::Wait(0.1f);
-            ExpectNothingLeftAfterBeating(enemy, first, emptyArena);
+            // With the blow in the air; and after it, when a flurry, a beam or a poison is under way.
+            for (const float beyond : {0.f, 0.3f}) {
+                SCOPED_TRACE(beyond > 0.f ? "after the first contact" : "before it");
+                Sparring::Begin(enemy, move);
+                for (float waited = 0.f; waited < kLongestAttack && !isNearlyThere(); waited += 0.1f)
+                    Sparring::Wait(0.1f);
+                Sparring::Wait(beyond);
+                if (beyond > 0.f && !enemy.IsAttacking() && !enemy.NextBlow()) break;
+                ExpectNothingLeftAfterBeating(enemy, first, emptyArena);
+            }
 
-            // KV_THOROUGH=1: a boss also falls at every tenth of a second of the attack.
-            if (enemy.enemyType != EnemyType::BOSS || std::getenv("KV_THOROUGH") == nullptr) return;
+            // KV_THOROUGH=1: it also falls at every tenth of a second of the attack.
+            if (std::getenv("KV_THOROUGH") == nullptr) return;
             for (float at = 0.1f; at < kLongestAttack; at += 0.1f) {
                 SCOPED_TRACE(at);
                 Sparring::Begin(enemy, move);
                 Sparring::Wait(at);
-                if (!enemy.IsAttacking()) break;
+                if (!enemy.IsAttacking() && !enemy.NextBlow()) break;
                 ExpectNothingLeftAfterBeating(enemy, first, emptyArena);
             }
         });
@@ -319,7 +338,6 @@ TEST(EveryEnemy, HasANameAPortraitAndCompany) {
 // How much of each part the player's eye sees, as an area at the enemy's distance.
 using Areas = std::map<const AimedModule*, float>;
 Areas AreasInSight() {
-    constexpr Vector3 kEye{0.f, 3.5f, 0.f};
     constexpr float kStep = 0.12f;
     Areas areas;
     for (float x = -1.7f; x < 1.7f; x += kStep) {
@@ -352,6 +370,31 @@ TEST(EveryBody, ShowsEachPartToTheAim) {
     Duel duel(kLevel);
     ForEachEnemy([](Enemy& enemy) {
         if (IsOrdinary(enemy)) ExpectPartsInSight(Sparring::Face(enemy), 0.15f);
+    });
+}
+
+// Of the blows that a player strikes straight ahead, give or take six degrees.
+float ShareOfUnaimedHits() {
+    int blows = 0, hits = 0;
+    for (float pitch = -6.f; pitch <= 6.f; pitch += 1.5f) {
+        for (float yaw = -6.f; yaw <= 6.f; yaw += 1.5f, ++blows) {
+            const auto hit =
+                Physics::Raycast(kEye, Quaternion::Euler({pitch, yaw, 0.f}) * Vector3{0.f, 0.f, 1.f}, 20.f);
+            hits += hit && hit->collider->object->Get<EnemyCollider>() != nullptr;
+        }
+    }
+    return static_cast<float>(hits) / static_cast<float>(blows);
+}
+
+TEST(EveryBody, IsHardToMissEvenWithoutItsParts) {
+    Duel duel(kLevel);
+    ForEachEnemy([](Enemy& enemy) {
+        if (!IsOrdinary(enemy)) return;
+        Sparring::Face(enemy);
+        EXPECT_GT(ShareOfUnaimedHits(), 0.75f);
+        Sparring::LoseParts(enemy, ~std::uint64_t{0});
+        Sparring::Wait(2.f);
+        EXPECT_GT(ShareOfUnaimedHits(), 0.5f) << "without its parts";
     });
 }
 

@@ -91,6 +91,7 @@ Sequence SmallEnemyAbstract::Behave() {
 }
 
 void SmallEnemyAbstract::OnFrame() {
+    GlintBeforeImpact();
     if (!springToTarget) return;
     const float pull = Time::DeltaTime() * springStrength;  // Lerp holds it at 1: a long frame must not fling it away
     object->SetLocalPosition(Lerp(object->LocalPosition(), targetTransform->LocalPosition(), pull));

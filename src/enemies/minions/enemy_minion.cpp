@@ -83,6 +83,7 @@ void EnemyMinion::RandomAction() {
 }
 
 void EnemyMinion::OnFrame() {
+    GlintBeforeImpact();
     if (!isAction) return;
     timeDelayAction -= Time::DeltaTime();
     if (timeDelayAction > 0.f) return;

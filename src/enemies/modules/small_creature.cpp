@@ -2,6 +2,7 @@
 
 #include "combat/hud/scope.h"
 #include "combat/player_controller.h"
+#include "enemies/blow_cue.h"
 #include "enemies/enemy.h"
 #include "enemies/modules/small_enemy_part.h"
 #include "platform/animation/animator.h"
@@ -81,6 +82,14 @@ void SmallCreature::TossParts() {
 void SmallCreature::ConfirmHit() const {
     VibrationUnit::VibrateOnEnemyHit(static_cast<int>(destroyed ? HitMode::KNOCKED_OFF : HitMode::CHIPPED));
     Scope::inst->ShowHitCross(destroyed ? HitCross::PART_BROKEN : HitCross::PART_HIT);
+}
+
+// The same "now" as an enemy's, but smaller and silent: the tick belongs to the blows that stagger.
+void SmallCreature::GlintBeforeImpact() {
+    const std::optional<float> impact = TimeToImpact();
+    const bool due = impact && *impact <= BlowCue::kLead;
+    if (due && !glinted) glintFX->Play();
+    glinted = due;
 }
 
 void SmallCreature::HitPlayer() const {

@@ -38,9 +38,10 @@ public:
     SmallEnemyMaterial smallEnemyMaterial = SmallEnemyMaterial::DEFAULT;
     Object* explosionTransform = nullptr;  // has the effect and the sound
     std::vector<SmallEnemyPart*> parts;
+    ParticleSystem* glintFX = nullptr;
 
     void Describe(auto& fields) {
-        KV_FIELDS(smallEnemyMaterial, explosionTransform, parts, meshRenderer, triggers, emissionColorStd);
+        KV_FIELDS(smallEnemyMaterial, explosionTransform, parts, glintFX, meshRenderer, triggers, emissionColorStd);
         KV_FIELDS(ignoredBySpashDamage, coreCollectChanceMultiplier, coreBoostedOutlineWidth);
     }
     void OnLoaded(Reader& reader) override;
@@ -52,7 +53,8 @@ protected:
     bool LoseHealth(float amount);  // true if that destroys it; exactly 0 does not
     void PlayExplosion();
     void TossParts();
-    void ConfirmHit() const;  // to the player's eye and hand
+    void ConfirmHit() const;   // to the player's eye and hand
+    void GlintBeforeImpact();  // every frame
     void HitPlayer() const;
     Vector3 GetCoreSpawnPos() const override { return object->Position(); }
 
@@ -67,6 +69,7 @@ private:
     Shaker* shaker = nullptr;
     ParticleSystem* explosionFX = nullptr;
     AudioSource* explosionSFX = nullptr;
+    bool glinted = false;  // for the attack that is about to land
 };
 
 }  // namespace kv

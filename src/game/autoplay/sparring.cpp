@@ -32,15 +32,6 @@ void Bring(Enemy& enemy, FightSetup setup, bool rage) {
     director.Appear();
 }
 
-void LoseParts(const Enemy& enemy, std::uint64_t parts) {
-    for (EnemyModule* part : enemy.bodyParts) {
-        if ((std::exchange(parts, parts >> 1) & 1) == 0 || !part->object->IsActive()) continue;
-        part->Highlight(1.f);
-        part->HitHighlighted(part->maxHealth * 2.f);
-        part->UnHighlight();
-    }
-}
-
 // Lets it choose an attack and breaks that off. Answers with the trigger.
 std::string_view Feint(Enemy& enemy) {
     const auto takeTrigger = [&animator = *enemy.animator] {
@@ -121,6 +112,15 @@ void Begin(Enemy& enemy, const Move& move) {
     Random::Seed(move.seed);
     for (int feint = 0; feint < move.attacksBefore; ++feint) Feint(enemy);
     enemy.Attack();
+}
+
+void LoseParts(const Enemy& enemy, std::uint64_t parts) {
+    for (EnemyModule* part : enemy.bodyParts) {
+        if ((std::exchange(parts, parts >> 1) & 1) == 0 || !part->object->IsActive()) continue;
+        part->Highlight(1.f);
+        part->HitHighlighted(part->maxHealth * 2.f);
+        part->UnHighlight();
+    }
 }
 
 void Wait(float seconds) {

@@ -31,8 +31,9 @@ std::vector<Move> FindMoves(Enemy& enemy);
 // Faces the enemy afresh, and lets it begin that attack.
 void Begin(Enemy& enemy, const Move& move);
 
-void Wait(float seconds);  // in long frames; the robot stays on its feet
-void Heal();               // the robot
+void LoseParts(const Enemy& enemy, std::uint64_t parts);  // a bit for each
+void Wait(float seconds);                                 // in long frames; the robot stays on its feet
+void Heal();                                              // the robot
 
 }  // namespace Sparring
 }  // namespace kv

@@ -1,0 +1,80 @@
+#include "game/autoplay/even_match.h"
+
+#include <stdexcept>
+
+#include "core/json/game_data.h"
+#include "enemies/enemy.h"
+#include "equipment/equip_item.h"
+#include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
+#include "map/planet_scene.h"
+#include "platform/base/number_text.h"
+#include "platform/engine.h"
+
+namespace kv::EvenMatch {
+namespace {
+
+constexpr Figures kFactorOne{100.f, 25.f}, kEachPack{15.f, 1.5f};
+constexpr Figures kFirstGenerated{DataStatEnemy{}.HpEnemy, DataStatEnemy{}.DmgEnemy};
+
+constexpr float PowerOf(Figures figures) { return figures.health + figures.damage; }
+
+std::vector<Figures> SingleEnemiesOfCampaign() {
+    std::vector<Figures> all;
+    for (const PlanetScene* planet : Engine::Current().Root()->GetAllInChildren<PlanetScene>()) {
+        for (const MissionsGroup& group : planet->missionsGroupsController.preDefinedMissionsGroups) {
+            for (const MissionEssence& mission : group.missionEssences) {
+                if (mission.enemies.size() == 1 && mission.enemies[0]->enemyType == EnemyType::ORDINARY)
+                    all.push_back(
+                        {static_cast<float>(mission.enemyBasicHP), static_cast<float>(mission.enemyBasicDMG)});
+            }
+        }
+    }
+    return all;
+}
+
+}  // namespace
+
+void Figures::ApplyTo(FightSetup& setup) const {
+    setup.customHealthMultiplier = health / kFactorOne.health;
+    setup.customDamageMultiplier = damage / kFactorOne.damage;
+}
+
+std::vector<EquipItem*> Wear(Grade grade, std::span<const int> uniqueIDs) {
+    EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
+    std::vector<EquipItem*> items;
+    for (const int id : uniqueIDs) {
+        const EquipItem* prefab = pools.GetEquipItemPrefab(id);
+        if (prefab == nullptr) throw std::runtime_error("there is no item " + ToText(id));
+        items.push_back(pools.GenerateLoot(prefab, grade.rarity, 1, /*write=*/false));
+        // One by one, as a player does it: a spec that reaches its top leaves its turns to the others.
+        for (int level = 1; level < grade.level; ++level) items.back()->AddLevels(1);
+        EquipSlotsController::inst->FindAndUseSlotForItem(items.back(), {}, /*vfx=*/false, /*sfx=*/false);
+    }
+    return items;
+}
+
+// The figures run from an enemy of factor 1 to the first generated mission, and grow on from there as the packs do.
+Figures FiguresFor(int playerPower) {
+    const auto power = static_cast<float>(playerPower);
+    const float beyond = power - PowerOf(kFirstGenerated);
+    const float damage = beyond < 0.f ? Lerp(kFactorOne.damage, kFirstGenerated.damage,
+                                             InverseLerp(PowerOf(kFactorOne), PowerOf(kFirstGenerated), power))
+                                      : kFirstGenerated.damage + kEachPack.damage * beyond / PowerOf(kEachPack);
+    return {power - damage, damage};
+}
+
+Figures FiguresForWhatIsWorn() {
+    constexpr float kTolerance = 0.1f;
+    const int power = EquipSlotsController::inst->CalculateTotalPWR();
+    Figures nearest = FiguresFor(power);
+    float leastGap = kTolerance * static_cast<float>(power);
+    for (const Figures figures : SingleEnemiesOfCampaign()) {
+        const float gap = std::abs(PowerOf(figures) - static_cast<float>(power));
+        if (gap < leastGap) nearest = figures;
+        leastGap = Min(leastGap, gap);
+    }
+    return nearest;
+}
+
+}  // namespace kv::EvenMatch

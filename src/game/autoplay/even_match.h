@@ -1,0 +1,39 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+namespace kv {
+
+class EquipItem;
+struct FightSetup;
+
+// The yardstick of all balance: a robot in middling gear, and the mission that the map recommends for its power.
+namespace EvenMatch {
+
+struct Grade {
+    int rarity, level;
+};
+
+constexpr Grade kBasic{1, 1};  // with it the usual outfit has the power that the second planet asks for
+
+// The base figures of a mission.
+struct Figures {
+    float health, damage;
+
+    void ApplyTo(FightSetup& setup) const;
+};
+
+// The items that stand for what a player wears.
+constexpr int kAxe = 4, kRocketLauncher = 1000, kDome = 2001, kPlate = 3000, kGreaves = 4000;
+constexpr int kUsualOutfit[] = {kAxe, kRocketLauncher, kDome, kPlate, kGreaves};
+
+// Puts on new items of that grade. Throws if an id names none.
+std::vector<EquipItem*> Wear(Grade grade, std::span<const int> uniqueIDs = kUsualOutfit);
+// They add up to that power, on a line that runs through the whole career.
+Figures FiguresFor(int playerPower);
+// Those of the campaign's mission that recommends the power that is worn; where it has none, as above.
+Figures FiguresForWhatIsWorn();
+
+}  // namespace EvenMatch
+}  // namespace kv

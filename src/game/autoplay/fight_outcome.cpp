@@ -1,0 +1,58 @@
+#include "game/autoplay/fight_outcome.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "combat/player_controller.h"
+#include "core/game_state.h"
+#include "enemies/enemy_controller.h"
+#include "platform/animation/animator.h"
+#include "platform/base/journal.h"
+#include "platform/engine.h"
+
+namespace kv {
+namespace {
+
+constexpr float kLastMoment = 2.f * Engine::kFrame;
+
+bool InFight() { return GameState::current == GameStateType::ACTIVE; }
+
+std::uint64_t KindsInJournal(const Enemy& enemy) {
+    std::uint64_t kinds = 0;
+    for (const Journal::Entry& trigger : Journal::Entries(Journal::Kind::TRIGGER)) {
+        if (trigger.detail != enemy.animator->object->Name()) continue;
+        const auto kind = std::ranges::find(enemy.attackTriggers, Animator::Id(trigger.text));
+        if (kind != enemy.attackTriggers.end()) kinds |= std::uint64_t{1} << (kind - enemy.attackTriggers.begin());
+    }
+    return kinds;
+}
+
+}  // namespace
+
+FightOutcome FightOutcome::WatchNext(Engine& engine) {
+    if (!engine.StepUntil(InFight, kLongestFight)) throw std::runtime_error("the next fight never began");
+    Journal::StartKeeping();
+    Journal::Clear();
+    const Enemy& enemy = *EnemyController::inst->enemyCurr;
+    const PlayerController& player = *PlayerController::inst;
+    const float began = Time::RealTime();
+    FightOutcome outcome{.enemy = enemy.id};
+    while (InFight() && Time::RealTime() < began + kLongestFight) {
+        const float health = player.health;
+        const bool wasStriking = enemy.IsAttacking();
+        const std::optional<ComingBlow> blow = enemy.NextBlow();
+        engine.Step();
+        outcome.begun += !wasStriking && enemy.IsAttacking();
+        const std::optional<ComingBlow> next = enemy.NextBlow();
+        outcome.blows += blow && blow->in <= kLastMoment && (!next || next->in > blow->in + kLastMoment);
+        outcome.hits += player.health < health;
+    }
+    outcome.won = GameState::current == GameStateType::LEVEL_COMPLETE;
+    outcome.hung = InFight();
+    if (!enemy.attackTriggers.empty()) outcome.kinds = KindsInJournal(enemy);
+    outcome.seconds = Time::RealTime() - began;
+    outcome.hurt = 1.f - Clamp01(player.health / player.healthMax);
+    return outcome;
+}
+
+}  // namespace kv

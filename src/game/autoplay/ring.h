@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/flow.h"
+#include "enemies/enemy_types.h"
+#include "game/autoplay/even_match.h"
+#include "game/autoplay/fight_outcome.h"
+
+namespace kv {
+
+class Enemy;
+
+// Fight after fight with the real buttons, and nothing in between: no menu, no booster, no reward, and
+// no memory of a loss. It takes the place of the game's flow for the rest of the run.
+class Ring final : private Flow {
+public:
+    // One of the ways in which an enemy comes.
+    struct Variant {
+        std::string_view suffix;  // to its name
+        FightSetup setup;
+        bool rage = false;
+    };
+    static std::vector<Variant> VariantsOf(const Enemy& enemy);  // the plain one first
+
+    // Loads the game for a player of that level, with no lesson left to take.
+    Ring(Engine& running, int level);
+
+    // Somebody must be playing.
+    FightOutcome Fight(Enemy& enemy, Variant variant, EvenMatch::Figures figures);
+
+private:
+    void Clear();
+
+    void Enter(GameStateType state) override;
+    void ShowMainMenu() override {}
+    void OnPlayButtonPressed() override {}
+    void ProceedToBattle() override {}
+    void OnButtonNextPressed(int, int) override {}
+    void OnButtonRetryPressed() override {}
+
+    Engine& engine;
+};
+
+}  // namespace kv

@@ -1,0 +1,44 @@
+// The short form of `balance roster`. Its few fights find a type that hangs or never strikes, and a change
+// that tips all fights one way.
+#include <gtest/gtest.h>
+
+#include "enemies/enemy_controller.h"
+#include "game/autoplay/ring.h"
+#include "game/autoplay/scripted_player.h"
+#include "platform/engine.h"
+
+namespace kv {
+namespace {
+
+using Skill = ScriptedPlayer::Skill;
+
+// Each type comes once for each of the two players, and the variants take turns.
+TEST(AnEvenMatch, IsWonByAStrongPlayerAndOftenButNotAlwaysByAPanickingOne) {
+    Engine engine({.development = true});
+    Ring ring(engine, 25);
+    EvenMatch::Wear(EvenMatch::kBasic);
+    const EvenMatch::Figures figures = EvenMatch::FiguresForWhatIsWorn();
+    std::size_t types = 0;
+    double strongWins = 0., panicWins = 0.;
+    for (Enemy* enemy : EnemyController::inst->Everybody()) {
+        if (enemy->enemyType == EnemyType::BOSS) continue;
+        EnemyController::inst->Awaken(*enemy);
+        const std::vector<Ring::Variant> variants = Ring::VariantsOf(*enemy);
+        const Ring::Variant& variant = variants[++types % variants.size()];
+        SCOPED_TRACE(enemy->enemyName + std::string(variant.suffix));
+        const auto fight = [&](Skill skill) {
+            const ScriptedPlayer player(skill, types);
+            return ring.Fight(*enemy, variant, figures);
+        };
+        const FightOutcome strong = fight(Skill::STRONG), panic = fight(Skill::PANICKING);
+        EXPECT_FALSE(strong.hung || panic.hung);
+        EXPECT_FALSE(strong.IsQuiet() && panic.IsQuiet()) << "it never strikes";
+        strongWins += strong.won;
+        panicWins += panic.won;
+    }
+    EXPECT_GE(strongWins / static_cast<double>(types), 0.9);
+    EXPECT_NEAR(panicWins / static_cast<double>(types), 0.6, 0.3);
+}
+
+}  // namespace
+}  // namespace kv

@@ -35,8 +35,7 @@ void AngryAlienBlink::OnLoaded(Reader& reader) {
 
 void AngryAlienBlink::Init() {
     inst = this;
-    RosterEnemy::Init();
-    move.Init(*this);
+    MovingEnemy::Init();
     InitStones();
     const auto shardHit = [this] {
         InflictDamageToThePlayer(projectileAttackDamage * 0.5f, DamageType::PROJECTILE, 0.25f);
@@ -76,7 +75,7 @@ void AngryAlienBlink::InitStones() {
 }
 
 void AngryAlienBlink::Prepare(const FightSetup& setup) {
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     for (AlienBlinkStone* stone : stones) stone->Prepare();
     stonesCount = static_cast<int>(stones.size());
     stoneParentUpSpeedMax = GetRandomizedStonesParentRotSpeed();
@@ -96,7 +95,7 @@ float AngryAlienBlink::GetRandomizedStonesParentRotSpeed() {
 }
 
 void AngryAlienBlink::Arrive() {
-    RosterEnemy::Arrive();
+    MovingEnemy::Arrive();
     animatorTransform->SetLocalPosition({});
     animatorTransform->SetLocalEuler({});
     move.Arrive();
@@ -106,13 +105,13 @@ void AngryAlienBlink::Arrive() {
 }
 
 void AngryAlienBlink::OnActivate() {
-    RosterEnemy::OnActivate();
+    MovingEnemy::OnActivate();
     stonesParentDown->SetParent(object);
     stonesParentUp->SetParent(object);
 }
 
 void AngryAlienBlink::Disable() {
-    RosterEnemy::Disable();
+    MovingEnemy::Disable();
     for (AlienBlinkStone* stone : stones) stone->Disable();
 }
 
@@ -233,13 +232,11 @@ bool AngryAlienBlink::StartBlocking() {
 }
 
 void AngryAlienBlink::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     move.To(posAttackProjectile, kFallTime, Easing::InOutQuad::inst, BodyMove::kUpright);
     CalmRings();
     for (int part = kFirstStonePart; part < std::ssize(bodyParts); ++part) Part(part).TossAway(/*silent=*/false);
     for (AlienBlinkStone* stone : stones) stone->OnTossed();
 }
-
-Sequence AngryAlienBlink::KnockOutCoroutine() { co_await Seconds(knockOutTime); }
 
 }  // namespace kv

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "enemies/common/body_move.h"
-#include "enemies/common/roster_enemy.h"
+#include "enemies/common/moving_enemy.h"
 #include "enemies/common/stun_spin.h"
 
 namespace kv {
@@ -11,10 +10,12 @@ class EnemyProjectile;
 
 // A floating alien in two rings of stones. It stabs, fires its eye, whirls its rings through the player and
 // throws all its stones at him; each stone that is knocked off weakens the last two. It dodges sideways.
-class AngryAlienBlink : public RosterEnemy {
+class AngryAlienBlink : public MovingEnemy {
 public:
     enum class EnemyBlinkDamageType { EYE_BEAM = 0, PROJECTILE = 1, SPIN = 2, STAB = 3 };
     static inline Ref<AngryAlienBlink> inst;
+
+    AngryAlienBlink() : MovingEnemy(Thud::NEVER) {}
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;
@@ -40,7 +41,6 @@ public:
     float stabAttackDamage = 0.25f, spinAttackDamageTotal = 0.5f;
     float projectileAttackDamage = 0.125f, eyeBeamAttackDamage = 0.35f;
     EnemyProjectile *projectileLeft = nullptr, *projectileRight = nullptr, *eyeBeam = nullptr;
-    BodyMove move;  // its posDodge is a place, mirrored for the other side
     Vector3 posAttackSpin, rotAttackSpin;
     Vector3 posAttackProjectile, posAttackEyeBeam;  // offsets; the first is also the place where it falls
     Easing curveAttackSpin, curveAttackProjectile, curveAttackEyeBeam;  // out and back
@@ -50,23 +50,21 @@ public:
     std::vector<AlienBlinkStone*> stones;
     Easing curveStoneFlyX;        // ends at 1
     Easing curveStonesSpinSpeed;  // ends at 0
-    const AudioClip *teaseClip = nullptr, *dmgClip = nullptr, *ggClip = nullptr;
+    const AudioClip *teaseClip = nullptr, *ggClip = nullptr;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         KV_FIELDS(stabAttackTime, spinAttackTimeWhole, projectileAttackStartTime, eyeBeamAttackStart, spinAttackTimes);
         KV_FIELDS(stabAttackDamage, spinAttackDamageTotal, projectileAttackDamage, eyeBeamAttackDamage);
         KV_FIELDS(projectileLeft, projectileRight, eyeBeam, posAttackSpin, rotAttackSpin, posAttackProjectile);
         KV_FIELDS(posAttackEyeBeam, curveAttackSpin, curveAttackProjectile, curveAttackEyeBeam, animatorTransform);
         KV_FIELDS(twirl, stonesParentDown, stonesParentUp, stones, curveStoneFlyX, curveStonesSpinSpeed);
-        KV_FIELDS(teaseClip, dmgClip, ggClip);
+        KV_FIELDS(teaseClip, ggClip);
     }
     void OnLoaded(Reader& reader) override;
 
 private:
     void InitStones();
-    Sequence KnockOutCoroutine() override;  // it sinks down without a thud
     void Stab();
     void Spin();
     void CheckStrikeSpinPartial();

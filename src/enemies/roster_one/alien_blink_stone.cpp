@@ -6,7 +6,7 @@
 namespace kv {
 namespace {
 
-constexpr float kRiseTime = 1.f, kSpinUpTime = 1.f, kReturnTime = 0.75f;
+constexpr float kRiseTime = 1.f, kReturnTime = 0.75f;
 constexpr float kHeightOnGround = 0.255f, kBobHeight = 0.5f;
 constexpr float kChestHeight = 2.75f, kDepthOfImpact = 1.5f;
 constexpr float kSpinAtImpact = 4.f;
@@ -18,19 +18,17 @@ KV_COMPONENT(AlienBlinkStone);
 void AlienBlinkStone::Init() {
     posStd = object->LocalPosition();
     tweenMove.Set(kRiseTime, [this](float progress) { Step(progress); });
-    tweenMove.onStartDelayComplete = [this] { tweenMoveMode == Move::OUT ? OnShootPrepare() : CheckBeginRotate(); };
+    tweenMove.onStartDelayComplete = [this] { tweenMoveMode == Move::OUT ? OnShootPrepare() : tumble.CheckBeginRotate(); };
     tweenMove.onComplete = [this] { tweenMoveMode == Move::OUT ? OnShoot() : Float(); };
-    tweenRotSpeed.Set(kSpinUpTime, [this](float share) { rotSpeed = rotSpeedMax * share; });
 }
 
 void AlienBlinkStone::Prepare() {
     constexpr std::array kAxes{Vector3{1.f, 0.f, 0.f}, Vector3{0.f, 1.f, 0.f}, Vector3{0.f, 0.f, 1.f}};
     active = true;
-    rotating = false;
+    tumble.Stop();
     object->SetLocalEuler(Tween::RandomVector3({}, Vector3::All(360.f)));
-    rotSpeed = {};
-    rotSpeedMax = kAxes[static_cast<std::size_t>(Random::Range(0, 3))];
-    rotSpeedMax = rotSpeedMax * Random::Range(90.f, 180.f);
+    const Vector3 axis = kAxes[static_cast<std::size_t>(Random::Range(0, 3))];
+    tumble.rotSpeedMax = axis * Random::Range(90.f, 180.f);
     rotSpeedMultiplier = 1.f;
     posFrom = {posStd.x, kHeightOnGround, posStd.y};
     posDiff = posStd - posFrom;
@@ -45,10 +43,6 @@ void AlienBlinkStone::Begin(Move move, float time, float delay) {
     tweenMove.direction = Tween::Direction::FORWARD;
     tweenMove.looping = move == Move::FLOAT ? Tween::Looping::PING_PONG : Tween::Looping::OFF;
     tweenMove.Start(delay);
-}
-
-void AlienBlinkStone::CheckBeginRotate() {
-    if (!std::exchange(rotating, true)) tweenRotSpeed.Start();
 }
 
 void AlienBlinkStone::Float() {
@@ -99,12 +93,9 @@ void AlienBlinkStone::OnTossed() {
 }
 
 void AlienBlinkStone::Disable() {
-    active = rotating = false;
+    active = false;
+    tumble.Stop();
     tweenMove.Break();
-}
-
-void AlienBlinkStone::OnFrame() {
-    if (rotating) object->Rotate(rotSpeed * (rotSpeedMultiplier * Time::DeltaTime()));
 }
 
 }  // namespace kv

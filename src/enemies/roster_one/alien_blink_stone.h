@@ -1,7 +1,6 @@
 #pragma once
 
-#include "platform/scene/component.h"
-#include "presentation/tween.h"
+#include "enemies/common/tumble.h"
 
 namespace kv {
 
@@ -16,7 +15,7 @@ public:
     void Shoot(float delay);
     void OnTossed();
     void Disable();
-    void OnFrame() override;
+    void OnFrame() override { tumble.Turn(object, rotSpeedMultiplier); }
 
     bool active = false;
 
@@ -26,7 +25,6 @@ private:
     enum class Move { RISE, FLOAT, OUT, BACK };
 
     void Begin(Move move, float time, float delay = -1.f);
-    void CheckBeginRotate();
     void Float();
     void OnShootPrepare();
     void OnShoot();
@@ -35,10 +33,9 @@ private:
 
     Move tweenMoveMode = Move::RISE;
     Vector3 posStd, posFrom, posDiff;
-    bool rotating = false;
-    Vector3 rotSpeed, rotSpeedMax;
+    Tumble tumble;
     float rotSpeedMultiplier = 1.f;
-    TweenValue tweenMove, tweenRotSpeed;
+    TweenValue tweenMove;
 };
 
 }  // namespace kv

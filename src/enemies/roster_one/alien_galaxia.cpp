@@ -16,7 +16,7 @@ constexpr std::array kShotDelays{0.f, 0.3f, 0.55f};
 
 KV_COMPONENT(AngryAlienGalaxia);
 
-AngryAlienGalaxia::AngryAlienGalaxia() { move.posArrive = {0.f, 20.f, 0.f}; }
+AngryAlienGalaxia::AngryAlienGalaxia() : MovingEnemy(Thud::BY_DATA) { move.posArrive = {0.f, 20.f, 0.f}; }
 
 void AngryAlienGalaxia::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
@@ -31,10 +31,9 @@ void AngryAlienGalaxia::OnLoaded(Reader& reader) {
 }
 
 void AngryAlienGalaxia::Init() {
-    RosterEnemy::Init();
+    MovingEnemy::Init();
     WhenLost(kGun, [this] { OnGunTossed(); });
     WhenLost(kHook, [this] { OnHookTossed(); });
-    move.Init(*this);
     for (EnemyProjectile* shot : projectiles)
         shot->Init([this] { InflictDamageToThePlayer(fireDamage, PROJECTILE, 0.3f); }, kShotFlyTime);
     manner = {.idle = idleCondition,
@@ -57,12 +56,12 @@ void AngryAlienGalaxia::Init() {
 }
 
 void AngryAlienGalaxia::Prepare(const FightSetup& setup) {
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     gunTossed = hookTossed = false;
 }
 
 void AngryAlienGalaxia::Arrive() {
-    RosterEnemy::Arrive();
+    MovingEnemy::Arrive();
     move.Arrive(landingTime);
 }
 
@@ -100,7 +99,7 @@ void AngryAlienGalaxia::FireVolley() {
 }
 
 void AngryAlienGalaxia::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     move.Fall(kFallTime);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "enemies/common/body_move.h"
-#include "enemies/common/roster_enemy.h"
+#include "enemies/common/moving_enemy.h"
 
 namespace kv {
 
@@ -9,7 +8,7 @@ class EnemyProjectile;
 
 // An alien with a gun and a hook. Without the gun he fires no volley, without the hook he hits softer, and
 // either loss opens his guard.
-class AngryAlienGalaxia : public RosterEnemy {
+class AngryAlienGalaxia : public MovingEnemy {
 public:
     AngryAlienGalaxia();
 
@@ -30,17 +29,15 @@ public:
     // scene
     float punchAttackTime = 1.2166667f, punchHardAttackTime = 1.7833333f, fireStartTime = 1.f;
     float punchDamage = 0.25f, punchHardDamage = 0.45f, fireDamage = 0.12f;
-    BodyMove move;
     Vector3 posPunchHard, posFire{0.f, 0.f, -1.5f};
     Easing curveFire;  // out and back
-    const AudioClip *teaseClip = nullptr, *dmgClip = nullptr, *naydenClip = nullptr;
+    const AudioClip *teaseClip = nullptr, *naydenClip = nullptr;
     std::vector<EnemyProjectile*> projectiles;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         KV_FIELDS(punchAttackTime, punchHardAttackTime, fireStartTime, punchDamage, punchHardDamage, fireDamage);
-        KV_FIELDS(posPunchHard, posFire, curveFire, teaseClip, dmgClip, naydenClip, projectiles);
+        KV_FIELDS(posPunchHard, posFire, curveFire, teaseClip, naydenClip, projectiles);
     }
     void OnLoaded(Reader& reader) override;
 

@@ -20,7 +20,7 @@ constexpr float kWinFirstStrength = 0.8f, kWinTiringPerHit = 0.3f, kWinLeastStre
 
 KV_COMPONENT(AngryDragonRed);
 
-AngryDragonRed::AngryDragonRed() {
+AngryDragonRed::AngryDragonRed() : MovingEnemy(Thud::NEVER) {
     move.posStd = {0.f, 0.5f, 0.f};
     move.posArrive = {0.f, 15.f, 0.f};
     move.posDodge = {0.f, 5.5f, 0.f};
@@ -39,8 +39,7 @@ void AngryDragonRed::OnLoaded(Reader& reader) {
 }
 
 void AngryDragonRed::Init() {
-    RosterEnemy::Init();
-    move.Init(*this);
+    MovingEnemy::Init();
     move.alongside = [this](float progress) { BendDive(progress); };
     twirl.angle = metalDragon ? kTwirlAngle : -kTwirlAngle;
     projectile->Init([this] { InflictDamageToThePlayer(blastDamage, PROJECTILE, 0.25f); }, kBlastFlyTime);
@@ -67,7 +66,7 @@ void AngryDragonRed::Init() {
 }
 
 void AngryDragonRed::Prepare(const FightSetup& setup) {
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     currDamageTypeList.Clear();
     dodging = false;
 }
@@ -88,13 +87,13 @@ void AngryDragonRed::PrepareWinBattle() {
 }
 
 void AngryDragonRed::Arrive() {
-    RosterEnemy::Arrive();
+    MovingEnemy::Arrive();
     diveFrom.reset();
     move.Arrive();
 }
 
 void AngryDragonRed::Disable() {
-    RosterEnemy::Disable();
+    MovingEnemy::Disable();
     SetAttackSpeed(1.f);
     rageModeDefenseAddCheckDelay = RAGE_DODGE_CHECK_DELAY_TIME;
     intake.leastHealth = 0.f;
@@ -250,7 +249,7 @@ void AngryDragonRed::CheckPunchCancel(bool anyway) {
 }
 
 void AngryDragonRed::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     MoveTo(move.posKnockout, kFallTime, move.curveKnockout);
 }
 

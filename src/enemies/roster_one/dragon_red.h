@@ -2,8 +2,7 @@
 
 #include <cstdint>
 
-#include "enemies/common/body_move.h"
-#include "enemies/common/roster_enemy.h"
+#include "enemies/common/moving_enemy.h"
 #include "enemies/common/stun_spin.h"
 
 namespace kv {
@@ -13,7 +12,7 @@ class ParticleSystem;
 
 // A flying dragon, of flesh or of metal, that bites, dives, breathes fire and spits a fireball. It dodges
 // straight up. A new player meets it twice: in a fight that he cannot win, and in one that he can hardly lose.
-class AngryDragonRed : public RosterEnemy {
+class AngryDragonRed : public MovingEnemy {
 public:
     enum class EnemyDragonDamageType { BLAST = 0, FIRE = 1, BITE_HARD = 2, BITE = 3 };
     enum class BattleState : std::int8_t { NORMAL = -1, FAIL = 0, WIN = 1 };
@@ -47,23 +46,21 @@ public:
     float biteDamage = 0.23f, biteHardDamage = 0.32f, fireDamageTotal = 0.44f, blastDamage = 0.38f;
     EnemyProjectile* projectile = nullptr;
     ParticleSystem* fireFX = nullptr;
-    BodyMove move;  // its posDodge is a place
     Vector3 posAttackBite{0.f, 1.f, 2.f}, posAttackBiteHard{0.f, 1.8f, 2.4f};
     Vector3 posAttackFire{0.f, 0.8f, 0.f}, posAttackBlast{0.f, 0.8f, 0.f};
     Easing curveAttackBite, curveAttackBiteHard_Y, curveAttackBiteHard_Z;  // out and back
     StunTwirl twirl;
-    const AudioClip *teaseClip = nullptr, *dmgClip = nullptr, *ggClip = nullptr;
+    const AudioClip *teaseClip = nullptr, *ggClip = nullptr;
     const AudioClip *blastClip = nullptr, *fireClip = nullptr, *biteClip = nullptr;
     bool metalDragon = false;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         KV_FIELDS(biteAttackTime, biteHardAttackTime, blastStartTime, fireTimeWhole, fireAttackTimes);
         KV_FIELDS(biteDamage, biteHardDamage, fireDamageTotal, blastDamage, projectile, fireFX);
         KV_FIELDS(posAttackBite, posAttackBiteHard, posAttackFire, posAttackBlast, twirl, metalDragon);
         KV_FIELDS(curveAttackBite, curveAttackBiteHard_Y, curveAttackBiteHard_Z);
-        KV_FIELDS(teaseClip, dmgClip, ggClip, blastClip, fireClip, biteClip);
+        KV_FIELDS(teaseClip, ggClip, blastClip, fireClip, biteClip);
     }
     void OnLoaded(Reader& reader) override;
 

@@ -29,9 +29,8 @@ void AngryGolemFire::OnLoaded(Reader& reader) {
 }
 
 void AngryGolemFire::Init() {
-    RosterEnemy::Init();
+    MovingEnemy::Init();
     integrityState.Watch(Part(kLeftHand), Part(kRightHand));
-    move.Init(*this);
     for (EnemyProjectile* fireball : {projectileLeft, projectileRight})
         fireball->Init([this] { InflictDamageToThePlayer(0.25f, PROJECTILE); }, kFireballFlyTime);
     projectileSpit->Init([this] { InflictDamageToThePlayer(0.25f, SIMPLE); }, kSpitFlyTime);
@@ -59,20 +58,20 @@ Cue AngryGolemFire::Roar(float at) const {
 }
 
 void AngryGolemFire::Prepare(const FightSetup& setup) {
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     StopFlames();
     integrityState.Reset();
 }
 
 void AngryGolemFire::Arrive() {
-    RosterEnemy::Arrive();
+    MovingEnemy::Arrive();
     for (ParticleSystem* flame : flamesFX) flame->Play();
     wobble.swaying->SetLocalEuler(BodyMove::kUpright);
     move.Arrive();
 }
 
 void AngryGolemFire::Disable() {
-    RosterEnemy::Disable();
+    MovingEnemy::Disable();
     StopFlames();
     wobble.Break();
 }
@@ -135,26 +134,19 @@ void AngryGolemFire::ThrowFireballs() const {
     if (integrityState.hasRight) projectileRight->Shoot(kRightFireballDelay);
 }
 
-bool AngryGolemFire::StartBlocking() {
-    Animate(dodgeCondition);
-    move.Dodge();
-    SoundPlayer::inst->PlayWzhooh(0.9f, 1.1f);
-    return true;
-}
-
 void AngryGolemFire::Recoil() {
     move.Recoil();
     wobble.Break();
 }
 
 void AngryGolemFire::Stun() {
-    RosterEnemy::Stun();
+    MovingEnemy::Stun();
     wobble.Start(stunnedTime);
     PlaySound(windUpClip);
 }
 
 void AngryGolemFire::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     move.Fall();
     wobble.Break();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "enemies/common/body_move.h"
-#include "enemies/common/roster_enemy.h"
+#include "enemies/common/moving_enemy.h"
 #include "enemies/common/stun_spin.h"
 #include "enemies/roster_one/hands.h"
 
@@ -12,9 +11,11 @@ class ParticleSystem;
 
 // A burning golem that spits, spins and throws a fireball from each hand, and dodges. With one hand it
 // throws where it would have spun; with none it only spits.
-class AngryGolemFire : public RosterEnemy {
+class AngryGolemFire : public MovingEnemy {
 public:
     using GalaxyRobotIntegrityState = HandsLeft;
+
+    AngryGolemFire() : MovingEnemy(Thud::ALWAYS) {}
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;
@@ -24,7 +25,7 @@ public:
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    bool StartBlocking() override;
+    bool StartBlocking() override { return Hop(dodgeCondition); }
     bool allowWeapon() const override { return useWeapon() && integrityState.Count() > 0; }
 
     void Stun() override;
@@ -34,20 +35,18 @@ public:
 
     // scene
     float spitStartTime = 1.1333333f, spinAttackTime = 1.8333334f, shootStartTime = 1.5f;
-    BodyMove move;
     Vector3 posSpit, posSpin, posShoot;
     Easing curveSpit, curveSpin, curveShoot;  // out and back
     StunWobble wobble;
-    const AudioClip *teaseClip = nullptr, *teaseClip2 = nullptr, *dmgClip = nullptr;
+    const AudioClip *teaseClip = nullptr, *teaseClip2 = nullptr;
     const AudioClip *spitClip = nullptr, *windUpClip = nullptr;
     EnemyProjectile *projectileLeft = nullptr, *projectileRight = nullptr, *projectileSpit = nullptr;
     std::vector<ParticleSystem*> flamesFX;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         KV_FIELDS(spitStartTime, spinAttackTime, shootStartTime, posSpit, posSpin, posShoot);
-        KV_FIELDS(curveSpit, curveSpin, curveShoot, wobble, teaseClip, teaseClip2, dmgClip, spitClip, windUpClip);
+        KV_FIELDS(curveSpit, curveSpin, curveShoot, wobble, teaseClip, teaseClip2, spitClip, windUpClip);
         KV_FIELDS(projectileLeft, projectileRight, projectileSpit, flamesFX);
     }
     void OnLoaded(Reader& reader) override;

@@ -22,7 +22,7 @@ constexpr Vector3 kBreathingPlace{0.f, 0.f, -1.5f};
 
 KV_COMPONENT(AngryPlant);
 
-AngryPlant::AngryPlant() { move.posKnockout = {0.f, 0.f, -2.f}; }
+AngryPlant::AngryPlant() : MovingEnemy(Thud::ALWAYS) { move.posKnockout = {0.f, 0.f, -2.f}; }
 
 void AngryPlant::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
@@ -38,9 +38,8 @@ void AngryPlant::OnLoaded(Reader& reader) {
 }
 
 void AngryPlant::Init() {
-    RosterEnemy::Init();
+    MovingEnemy::Init();
     InitFlowers();
-    move.Init(*this);
     const auto turn = [this](float v) { rotatorTransform->SetLocalEuler(rotatorRotFrom + rotatorRotDiff * v); };
     tweenBreatheRot.Set(kWindUpTime, turn, Easing::InOutQuad::inst);
     tweenBreatheRot.onComplete = [this] { OnHeadTurned(); };
@@ -85,7 +84,7 @@ float AngryPlant::getDamageMultiplier() const {
 }
 
 void AngryPlant::Prepare(const FightSetup& setup) {
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     flowersCount = kFlowers;
     breathAttacking = flowerAttacking = false;  // hiding it ended the sequences that would have cleared these
     currDamageTypeList.Clear();
@@ -108,7 +107,7 @@ void AngryPlant::ThrowDirt(const AudioClip* sound) {
 }
 
 void AngryPlant::Disable() {
-    RosterEnemy::Disable();
+    MovingEnemy::Disable();
     nest.Hide();
     stinksGO->SetActive(false);
     tweenBreatheRot.Break();
@@ -150,7 +149,7 @@ void AngryPlant::Strike(EnemyPlantDamageType kind) {
 }
 
 void AngryPlant::StrikeItself() {
-    if (currDamageTypeToStrike != BREATHE) RosterEnemy::StrikeItself();  // the turn of its head carries that one
+    if (currDamageTypeToStrike != BREATHE) MovingEnemy::StrikeItself();  // the turn of its head carries that one
 }
 
 void AngryPlant::Bite() {
@@ -223,7 +222,7 @@ Sequence AngryPlant::BreatheDamageCoroutine() {
 // Of the cloud only the beginning is foretold: its ticks would hide the glint of every blow that comes meanwhile.
 std::optional<ComingBlow> AngryPlant::NextBlow() const {
     if (breathAttacking && !knockedOut) return ComingBlow{breatheDuration / breatheRounds, DamageType::PROJECTILE};
-    if (!attackStarted || currDamageTypeToStrike != BREATHE) return RosterEnemy::NextBlow();
+    if (!attackStarted || currDamageTypeToStrike != BREATHE) return MovingEnemy::NextBlow();
     const float left = tweenBreatheRot.state == Tween::State::ACTIVE ? tweenBreatheRot.timeLeft() : kWindUpTime;
     return ComingBlow{left / tweenBreatheRot.timeScale(), DamageType::PROJECTILE};
 }
@@ -281,7 +280,7 @@ bool AngryPlant::StartBlocking() {
 }
 
 void AngryPlant::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     move.Fall();
 }
 

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "enemies/common/body_move.h"
+#include "enemies/common/moving_enemy.h"
 #include "enemies/common/nest.h"
-#include "enemies/common/roster_enemy.h"
 
 namespace kv {
 
@@ -12,7 +11,7 @@ class EnemyProjectile;
 // A carnivorous plant that bites, spits, sweeps the arena with its breath and sends out a cloud of poison.
 // Both poisons weaken with each of its three flowers that is lost, until that grows back. It ducks into
 // the ground, which spares it nothing but the flinch.
-class AngryPlant : public RosterEnemy {
+class AngryPlant : public MovingEnemy {
 public:
     enum class EnemyPlantDamageType { BITE = 0, PROJECTILE = 1, BREATHE = 2, FLOWERS = 3 };
 
@@ -46,13 +45,12 @@ public:
 
     // scene
     std::vector<ParticleSystem*> smokeFXs;
-    BodyMove move;
     Easing curveBite, curveProjectile;  // out and back
     Vector3 posBite{0.f, 0.3f, 1.f}, rotBite{-26.355f, 0.f, 0.f}, posProjectile{0.f, 0.f, -1.5f};
     Object* rotatorTransform = nullptr;  // the breath turns it
     Vector3 rotBreatheFrom{0.f, 25.f, 0.f}, rotBreatheTo{0.f, -55.f, 0.f};
     const AudioClip *flowerRestoredClip = nullptr, *biteClip = nullptr, *breatheClip = nullptr, *flowersClip = nullptr;
-    const AudioClip *teaseClip = nullptr, *dmgClip = nullptr, *digOutSound = nullptr, *digInSound = nullptr;
+    const AudioClip *teaseClip = nullptr, *digOutSound = nullptr, *digInSound = nullptr;
     ParticleSystem *dirtFX = nullptr, *breatheFX = nullptr;
     EnemyProjectile* projectile = nullptr;
     std::vector<AngryPlantFlowerProjectile*> flowerProjectiles;
@@ -60,12 +58,11 @@ public:
     Object* stinksGO = nullptr;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         nest.Describe(fields);
         KV_FIELDS(smokeFXs, curveBite, curveProjectile, posBite, rotBite, posProjectile, rotatorTransform);
         KV_FIELDS(rotBreatheFrom, rotBreatheTo, flowerRestoredClip, biteClip, breatheClip, flowersClip, teaseClip);
-        KV_FIELDS(dmgClip, digOutSound, digInSound, dirtFX, breatheFX, projectile, flowerProjectiles, stinksGO);
+        KV_FIELDS(digOutSound, digInSound, dirtFX, breatheFX, projectile, flowerProjectiles, stinksGO);
     }
     void OnLoaded(Reader& reader) override;
 

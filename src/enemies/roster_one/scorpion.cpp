@@ -28,13 +28,12 @@ void AngryScorpion::OnLoaded(Reader& reader) {
 }
 
 void AngryScorpion::Init() {
-    RosterEnemy::Init();
+    MovingEnemy::Init();
     WhenLost(kSting, [this] { OnStingTossed(); });
     integrityState.Watch(Part(kLeftClaw), Part(kRightClaw));
     const SoundCue sprouting{clawRestoredClip, 0.6f, 2, 1.12f};
     AnnounceRegrowth(Part(kRightClaw), *smokeFX_right, sprouting);
     AnnounceRegrowth(Part(kLeftClaw), *smokeFX_left, sprouting);
-    move.Init(*this);
     projectileSpit->Init([this] { InflictDamageToThePlayer(0.4f * Strength(), PROJECTILE); }, kSpitFlyTime);
     manner = {.punched = damageCondition,
               .stun = damageCondition,
@@ -53,13 +52,13 @@ void AngryScorpion::Init() {
 }
 
 void AngryScorpion::Prepare(const FightSetup& setup) {
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     integrityState.Reset();
     hasSting = true;
 }
 
 void AngryScorpion::Arrive() {
-    RosterEnemy::Arrive();
+    MovingEnemy::Arrive();
     move.Arrive(landingTime);
 }
 
@@ -114,15 +113,12 @@ void AngryScorpion::Strike(DamageType damageType) {
 }
 
 bool AngryScorpion::StartBlocking() {
-    Animate(dodgeCondition);
-    move.Dodge();
-    SoundPlayer::inst->PlayWzhooh(0.9f, 1.1f);
     After(BodyMove::kDodgeTime, [] { SoundPlayer::inst->PlayEnemyLanding(0.7f, kLandingPitch); });
-    return true;
+    return Hop(dodgeCondition);
 }
 
 void AngryScorpion::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     move.Fall();
 }
 

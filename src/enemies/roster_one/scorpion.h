@@ -1,7 +1,6 @@
 #pragma once
 
-#include "enemies/common/body_move.h"
-#include "enemies/common/roster_enemy.h"
+#include "enemies/common/moving_enemy.h"
 #include "enemies/roster_one/hands.h"
 
 namespace kv {
@@ -11,9 +10,11 @@ class ParticleSystem;
 
 // A scorpion that pinches, stings and spits, and hops aside. Its claws grow back; its sting does not.
 // It stings only while it is whole, and each loss weakens its other attacks.
-class AngryScorpion : public RosterEnemy {
+class AngryScorpion : public MovingEnemy {
 public:
     using GalaxyRobotIntegrityState = HandsLeft;
+
+    AngryScorpion() : MovingEnemy(Thud::ALWAYS) {}
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;
@@ -32,15 +33,13 @@ public:
     // scene
     float spitStartTime = 1.35f, strikeAttackTime = 1.1666666f, stingAttackTime = 1.6666666f;
     ParticleSystem *smokeFX_right = nullptr, *smokeFX_left = nullptr;
-    BodyMove move;
-    const AudioClip *clawRestoredClip = nullptr, *teaseClip = nullptr, *dmgClip = nullptr, *naydenClip = nullptr;
+    const AudioClip *clawRestoredClip = nullptr, *teaseClip = nullptr, *naydenClip = nullptr;
     EnemyProjectile* projectileSpit = nullptr;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         KV_FIELDS(spitStartTime, strikeAttackTime, stingAttackTime, smokeFX_right, smokeFX_left);
-        KV_FIELDS(clawRestoredClip, teaseClip, dmgClip, naydenClip, projectileSpit);
+        KV_FIELDS(clawRestoredClip, teaseClip, naydenClip, projectileSpit);
     }
     void OnLoaded(Reader& reader) override;
 

@@ -29,9 +29,8 @@ void AngryTankerRobot::OnLoaded(Reader& reader) {
 }
 
 void AngryTankerRobot::Init() {
-    RosterEnemy::Init();
+    MovingEnemy::Init();
     integrityState.Watch(Part(kLeftArm), Part(kRightArm));
-    move.Init(*this);
     const auto glow = [this](float progress) { innerEyeMaterial->color = innerEyeGradient.Evaluate(progress); };
     tweenInnerEye.Set(kGlowTime, glow, Easing::InOutQuad::inst);
     tweenInnerEye.looping = Tween::Looping::PING_PONG;
@@ -56,18 +55,18 @@ void AngryTankerRobot::Init() {
 }
 
 void AngryTankerRobot::Prepare(const FightSetup& setup) {
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     integrityState.Reset();
 }
 
 void AngryTankerRobot::Arrive() {
-    RosterEnemy::Arrive();
+    MovingEnemy::Arrive();
     move.Arrive(landingTime);
     tweenInnerEye.Start();
 }
 
 void AngryTankerRobot::Disable() {
-    RosterEnemy::Disable();
+    MovingEnemy::Disable();
     tweenInnerEye.Break();
 }
 
@@ -129,7 +128,7 @@ float AngryTankerRobot::GetBlockedDamageMultiplier(bool projectile) const {
 }
 
 void AngryTankerRobot::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     move.Fall(kFallTime);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "enemies/common/body_move.h"
-#include "enemies/common/roster_enemy.h"
+#include "enemies/common/moving_enemy.h"
 #include "enemies/roster_one/hands.h"
 
 namespace kv {
@@ -10,9 +9,11 @@ class ParticleSystem;
 
 // A heavy robot that punches, fires and guards with its two arms. With one it has no heavy punch; with
 // none it cannot guard or fire.
-class AngryTankerRobot : public RosterEnemy {
+class AngryTankerRobot : public MovingEnemy {
 public:
     using TankerRobotIntegrityState = HandsLeft;
+
+    AngryTankerRobot() : MovingEnemy(Thud::ALWAYS) {}
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;
@@ -21,7 +22,7 @@ public:
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    bool StartBlocking() override { return integrityState.Count() > 0 && RosterEnemy::StartBlocking(); }
+    bool StartBlocking() override { return integrityState.Count() > 0 && MovingEnemy::StartBlocking(); }
     void KnockOut() override;
 
     bool allowWeapon() const override { return useWeapon() && integrityState.Count() > 0; }
@@ -33,20 +34,18 @@ public:
     // scene
     float punchAttackTime = 1.3333334f, punchHardAttackTime = 2.f;
     float fireAttackTime = 1.8166667f, shotBeginTime = 1.6666666f;
-    BodyMove move;
     Vector3 posPunch, rotPunchLeft, rotPunchRight, posPunchHard, posFire, rotFireLeft, rotFireRight;
     Easing curvePunch, curvePunchHard, curveFire;  // out and back
-    const AudioClip *teaseClip = nullptr, *vzhoohClip = nullptr, *dmgClip = nullptr, *projectileClip = nullptr;
+    const AudioClip *teaseClip = nullptr, *vzhoohClip = nullptr, *projectileClip = nullptr;
     ParticleSystem *projectileFX_right = nullptr, *projectileFX_left = nullptr;
     Material* innerEyeMaterial = nullptr;
     Gradient innerEyeGradient;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         KV_FIELDS(punchAttackTime, punchHardAttackTime, fireAttackTime, shotBeginTime);
         KV_FIELDS(posPunch, rotPunchLeft, rotPunchRight, posPunchHard, posFire, rotFireLeft, rotFireRight);
-        KV_FIELDS(curvePunch, curvePunchHard, curveFire, teaseClip, vzhoohClip, dmgClip, projectileClip);
+        KV_FIELDS(curvePunch, curvePunchHard, curveFire, teaseClip, vzhoohClip, projectileClip);
         KV_FIELDS(projectileFX_right, projectileFX_left, innerEyeMaterial, innerEyeGradient);
     }
     void OnLoaded(Reader& reader) override;

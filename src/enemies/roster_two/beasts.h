@@ -1,7 +1,7 @@
 #pragma once
 
 #include "enemies/common/nest.h"
-#include "enemies/roster_two/moving_enemy.h"
+#include "enemies/common/moving_enemy.h"
 
 // Three animals that throw their whole body into a bite.
 namespace kv {
@@ -9,7 +9,7 @@ namespace kv {
 // Bites, rolls and spits. Its mask strengthens the bite, and the armour on its legs the roll.
 class AngryHorror : public MovingEnemy {
 public:
-    AngryHorror() : MovingEnemy(/*shakesGround=*/true) {}
+    AngryHorror() : MovingEnemy(Thud::ALWAYS) {}
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;
@@ -19,7 +19,7 @@ public:
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    bool StartBlocking() override;
+    bool StartBlocking() override { return Hop(dodgeCondition); }
     void Shake(float force) override;
     void Stun() override;
     void KnockOut() override;
@@ -63,7 +63,7 @@ class AngryStingray : public MovingEnemy {
 public:
     static constexpr float energyWaveFlyTime = 0.4f;
 
-    AngryStingray() : MovingEnemy(/*shakesGround=*/true) {}
+    AngryStingray() : MovingEnemy(Thud::ALWAYS) {}
 
     void Init() override;
     void Disable() override;
@@ -115,7 +115,7 @@ private:
 // Rises from a bush, which it drags along. It bites in two ways, spits, and ducks into the ground.
 class AngryWorm : public MovingEnemy {
 public:
-    AngryWorm() : MovingEnemy(/*shakesGround=*/true) {}
+    AngryWorm() : MovingEnemy(Thud::ALWAYS) {}
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;

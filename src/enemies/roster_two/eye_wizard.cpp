@@ -12,7 +12,7 @@ using enum DamageType;
 constexpr int kEyes = 4;
 constexpr BreakGap kBreakGap = BreakGap::Always(0.7f);
 constexpr float kSlashMoveTime = 2.0833333f, kCastMoveTime = 2.6f, kVolleyMoveTime = 2.5833333f, kFallTime = 0.4f;
-constexpr float kSpellFlyTime = 0.3f, kBeamFlyTime = 0.25f, kDelayPerEye = 0.05f, kSpinUpTime = 1.f;
+constexpr float kSpellFlyTime = 0.3f, kBeamFlyTime = 0.25f, kDelayPerEye = 0.05f;
 constexpr float kFloatHeight = 0.5f, kFastestSpin = 200.f;
 constexpr Tween::Range kFloatTime{1.f, 2.f};
 
@@ -34,35 +34,28 @@ void WizardEye::Init(Action inflictDamageAction, float flyTime, float aimTime) {
     };
     tweenMove.Set(kFloatTime, bob, Easing::InOutQuad::inst);
     tweenMove.looping = Tween::Looping::PING_PONG;
-    tweenRotSpeed.Set(kSpinUpTime, [this](float share) { rotSpeed = rotSpeedMax * share; });
     tweenAimShoot.Set(
         aimTime, [this](float progress) { Aim(progress); }, Easing::OutQuad::inst);
     tweenAimShoot.onStartDelayComplete = [this] { BeginAim(); };
     tweenAimShoot.onComplete = [this] {
         projectile->Shoot();
-        CheckBeginRotate();
+        tumble.CheckBeginRotate();
     };
 }
 
 void WizardEye::Prepare() {
     active = true;
-    rotating = false;
+    tumble.Stop();
     object->SetLocalEuler(Tween::RandomVector3({}, Vector3::All(360.f)));
-    rotSpeedMax = Tween::RandomVector3(Vector3::All(-kFastestSpin), Vector3::All(kFastestSpin));
+    tumble.rotSpeedMax = Tween::RandomVector3(Vector3::All(-kFastestSpin), Vector3::All(kFastestSpin));
     Float();
-    CheckBeginRotate();
+    tumble.CheckBeginRotate();
 }
 
 void WizardEye::Float() {
     object->SetLocalPosition(posStd);
     tweenMove.direction = Tween::Direction::FORWARD;
     tweenMove.Start();
-}
-
-void WizardEye::CheckBeginRotate() {
-    if (std::exchange(rotating, true)) return;
-    rotSpeed = {};
-    tweenRotSpeed.Start();
 }
 
 void WizardEye::PrepareShoot(float delay) {
@@ -76,7 +69,7 @@ std::optional<float> WizardEye::TimeToHit() const {
 
 void WizardEye::BeginAim() {
     chargeFX->Play();
-    rotating = false;
+    tumble.Stop();
     rotAimFrom = object->Rotation();
 }
 
@@ -86,12 +79,10 @@ void WizardEye::Aim(float progress) {
 }
 
 void WizardEye::OnTossed() {
-    active = rotating = false;
-    for (TweenValue* tween : {&tweenMove, &tweenAimShoot, &tweenRotSpeed}) tween->Break();
-}
-
-void WizardEye::OnFrame() {
-    if (rotating) object->Rotate(rotSpeed * Time::DeltaTime());
+    active = false;
+    tumble.Stop();
+    tweenMove.Break();
+    tweenAimShoot.Break();
 }
 
 void AngryEyeWizard::OnLoaded(Reader& reader) {

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "enemies/common/stun_spin.h"
-#include "enemies/roster_two/moving_enemy.h"
+#include "enemies/common/tumble.h"
+#include "enemies/common/moving_enemy.h"
 
 namespace kv {
 
@@ -16,7 +17,7 @@ public:
     std::optional<float> TimeToHit() const;  // while it aims
     void OnTossed();
     void Disable() { OnTossed(); }
-    void OnFrame() override;
+    void OnFrame() override { tumble.Turn(object); }
 
     bool active = false;
 
@@ -28,15 +29,14 @@ public:
 
 private:
     void Float();
-    void CheckBeginRotate();
     void BeginAim();
     void Aim(float progress);
 
     EnemyProjectile* projectile = nullptr;
-    Vector3 posStd, rotSpeed, rotSpeedMax;
+    Vector3 posStd;
     Quaternion rotAimFrom;
-    bool rotating = false;
-    TweenValue tweenMove, tweenRotSpeed, tweenAimShoot;
+    Tumble tumble;
+    TweenValue tweenMove, tweenAimShoot;
 };
 
 // Slashes, casts, and fires a volley that it shares with its four eyes: each one lost takes a fifth away.
@@ -44,7 +44,7 @@ class AngryEyeWizard : public MovingEnemy {
 public:
     enum class EnemyEyeWizardDamageType { EYE_BEAM = 0, PROJECTILE = 1, SLASH = 2 };
 
-    AngryEyeWizard() : MovingEnemy(/*shakesGround=*/false) {}
+    AngryEyeWizard() : MovingEnemy(Thud::NEVER) {}
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;

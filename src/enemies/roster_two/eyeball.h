@@ -1,6 +1,6 @@
 #pragma once
 
-#include "enemies/roster_two/moving_enemy.h"
+#include "enemies/common/moving_enemy.h"
 
 namespace kv {
 
@@ -34,7 +34,7 @@ private:
 // A floating ball whose parts are its eyes. Its laser is the weaker the fewer are left.
 class AngryEyeball : public MovingEnemy {
 public:
-    AngryEyeball() : MovingEnemy(/*shakesGround=*/false) {}
+    AngryEyeball() : MovingEnemy(Thud::NEVER) {}
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;

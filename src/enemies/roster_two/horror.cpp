@@ -122,13 +122,6 @@ void AngryHorror::Roll() {
     During(Cue::Swing(1.9166667f, 1.25f, 1.3f));
 }
 
-bool AngryHorror::StartBlocking() {
-    Animate(dodgeCondition);
-    move.Dodge();
-    SoundPlayer::inst->PlayWzhooh(0.9f, 1.1f);
-    return true;
-}
-
 void AngryHorror::Shake(float force) { MovingEnemy::Shake(Min(force, 0.45f)); }
 
 void AngryHorror::Stun() {

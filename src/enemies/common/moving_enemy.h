@@ -21,11 +21,13 @@ public:
     }
 
 protected:
-    explicit MovingEnemy(bool shakesGround) : fallShakesGround(shakesGround) {}
-    Sequence KnockOutCoroutine() override;
+    enum class Thud { ALWAYS, NEVER, BY_DATA };  // whether its fall shakes the ground
+
+    explicit MovingEnemy(Thud ofFall) : thud(ofFall) {}
+    bool Hop(int trigger);  // all of a StartBlocking that jumps aside and back
 
 private:
-    bool fallShakesGround;  // whatever its data says
+    Thud thud;
 };
 
 }  // namespace kv

@@ -144,7 +144,11 @@ void AngryAlienBlink::Attack() {
     constexpr std::array kKinds{STAB, SPIN, PROJECTILE, EYE_BEAM};
     Enemy::Attack();
     const auto kind = kKinds[static_cast<std::size_t>(Random::Range(0, 4))];
-    Strike(currDamageTypeList.Vary(kind, {STAB, SPIN, PROJECTILE, EYE_BEAM}));
+    Strike(CorrectDamageType(kind));
+}
+
+AngryAlienBlink::EnemyBlinkDamageType AngryAlienBlink::CorrectDamageType(EnemyBlinkDamageType kind) {
+    return currDamageTypeList.Vary(kind, {STAB, SPIN, PROJECTILE, EYE_BEAM});
 }
 
 void AngryAlienBlink::Strike(DamageType damageType) {

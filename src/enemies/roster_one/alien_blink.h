@@ -27,6 +27,8 @@ public:
     void Attack() override;
     void Strike(DamageType damageType) override;
     void Strike(EnemyBlinkDamageType kind);
+    using Enemy::CorrectDamageType;
+    EnemyBlinkDamageType CorrectDamageType(EnemyBlinkDamageType kind);  // evened out, and recorded
     bool StartBlocking() override;
     void AnimateRight(bool right) { Animate(rightCondition, right); }
 

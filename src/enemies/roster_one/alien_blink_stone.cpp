@@ -18,7 +18,9 @@ KV_COMPONENT(AlienBlinkStone);
 void AlienBlinkStone::Init() {
     posStd = object->LocalPosition();
     tweenMove.Set(kRiseTime, [this](float progress) { Step(progress); });
-    tweenMove.onStartDelayComplete = [this] { tweenMoveMode == Move::OUT ? OnShootPrepare() : tumble.CheckBeginRotate(); };
+    tweenMove.onStartDelayComplete = [this] {
+        tweenMoveMode == Move::OUT ? OnShootPrepare() : tumble.CheckBeginRotate();
+    };
     tweenMove.onComplete = [this] { tweenMoveMode == Move::OUT ? OnShoot() : Float(); };
 }
 

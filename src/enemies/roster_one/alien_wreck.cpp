@@ -106,10 +106,13 @@ void AngryAlienWreck::Disable() {
 
 void AngryAlienWreck::Attack() {
     Enemy::Attack();
-    const auto drawn = RollAttackUpTo({{0.25f, SNAP}, {0.5f, PROJECTILE}, {0.75f, SMASH}}, ROLL);
-    const auto kind = WithWhatIsLeft(currDamageTypeList.EvenOut(drawn, {SNAP, SMASH, PROJECTILE, ROLL}));
+    Strike(CorrectDamageType(RollAttackUpTo({{0.25f, SNAP}, {0.5f, PROJECTILE}, {0.75f, SMASH}}, ROLL)));
+}
+
+AngryAlienWreck::EnemyWreckDamageType AngryAlienWreck::CorrectDamageType(EnemyWreckDamageType kind) {
+    kind = WithWhatIsLeft(currDamageTypeList.EvenOut(kind, {SNAP, SMASH, PROJECTILE, ROLL}));
     currDamageTypeList.Record(kind);
-    Strike(kind);
+    return kind;
 }
 
 AngryAlienWreck::EnemyWreckDamageType AngryAlienWreck::WithWhatIsLeft(EnemyWreckDamageType kind) const {

@@ -29,6 +29,8 @@ public:
     void Attack() override;
     void Strike(DamageType damageType) override;
     void Strike(EnemyWreckDamageType kind);
+    using Enemy::CorrectDamageType;
+    EnemyWreckDamageType CorrectDamageType(EnemyWreckDamageType kind);  // evened out, fitted to its claws, and recorded
     bool StartBlocking() override;
     float getDamageMultiplier() const { return integrityState.ByCount(0.5f, 0.75f, 1.f); }
 

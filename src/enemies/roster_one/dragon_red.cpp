@@ -102,8 +102,11 @@ void AngryDragonRed::Disable() {
 
 void AngryDragonRed::Attack() {
     Enemy::Attack();
-    const auto kind = RollAttackUpTo({{0.4f, BITE}, {0.6f, BITE_HARD}, {0.8f, FIRE}}, BLAST);
-    Strike(currDamageTypeList.Vary(kind, {BITE, BITE_HARD, FIRE, BLAST}));
+    Strike(CorrectDamageType(RollAttackUpTo({{0.4f, BITE}, {0.6f, BITE_HARD}, {0.8f, FIRE}}, BLAST)));
+}
+
+AngryDragonRed::EnemyDragonDamageType AngryDragonRed::CorrectDamageType(EnemyDragonDamageType kind) {
+    return currDamageTypeList.Vary(kind, {BITE, BITE_HARD, FIRE, BLAST});
 }
 
 void AngryDragonRed::Strike(DamageType damageType) {

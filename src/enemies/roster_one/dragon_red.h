@@ -30,6 +30,8 @@ public:
     void Attack() override;
     void Strike(DamageType damageType) override;
     void Strike(EnemyDragonDamageType kind);
+    using Enemy::CorrectDamageType;
+    EnemyDragonDamageType CorrectDamageType(EnemyDragonDamageType kind);  // evened out, and recorded
     void InflictDamageToThePlayer(float damage, DamageType damageType, float damagePercentMin) override;
     float GetCorrectDelayBetweenActions(float delay, bool ignoreBossSetting) const override;
     float attackTimeScaleCurr() const override;

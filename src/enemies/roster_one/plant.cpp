@@ -117,19 +117,17 @@ void AngryPlant::Disable() {
 
 void AngryPlant::Attack() {
     Enemy::Attack();
-    const EnemyPlantDamageType kind = ChooseKind();
-    currDamageTypeList.Record(kind);
-    Strike(kind);
+    const auto drawn = flowersCount > 0 ? RollAttackUpTo({{0.45f, BITE}, {0.6f, PROJECTILE}, {0.75f, BREATHE}}, FLOWERS)
+                                        : RollAttackUpTo({{0.4f, BITE}, {0.7f, PROJECTILE}}, BREATHE);
+    Strike(CorrectDamageType(drawn));
 }
 
-AngryPlant::EnemyPlantDamageType AngryPlant::ChooseKind() {
-    if (flowersCount <= 0) {
-        const auto drawn = RollAttackUpTo({{0.4f, BITE}, {0.7f, PROJECTILE}}, BREATHE);
-        return currDamageTypeList.EvenOut(drawn, {BITE, PROJECTILE, BREATHE});
-    }
-    const auto drawn = RollAttackUpTo({{0.45f, BITE}, {0.6f, PROJECTILE}, {0.75f, BREATHE}}, FLOWERS);
-    const auto kind = currDamageTypeList.EvenOut(drawn, {BITE, PROJECTILE, BREATHE, FLOWERS});
-    return kind == FLOWERS && flowerAttacking ? BITE : kind;
+AngryPlant::EnemyPlantDamageType AngryPlant::CorrectDamageType(EnemyPlantDamageType kind) {
+    kind = flowersCount > 0 ? currDamageTypeList.EvenOut(kind, {BITE, PROJECTILE, BREATHE, FLOWERS})
+                            : currDamageTypeList.EvenOut(kind, {BITE, PROJECTILE, BREATHE});
+    if (kind == FLOWERS && (flowersCount <= 0 || flowerAttacking)) kind = BITE;
+    currDamageTypeList.Record(kind);
+    return kind;
 }
 
 void AngryPlant::Strike(DamageType damageType) {

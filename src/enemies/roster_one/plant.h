@@ -32,6 +32,9 @@ public:
     void Attack() override;
     void Strike(DamageType damageType) override;
     void Strike(EnemyPlantDamageType kind);
+    using Enemy::CorrectDamageType;
+    EnemyPlantDamageType CorrectDamageType(
+        EnemyPlantDamageType kind);  // evened out, fitted to its flowers, and recorded
     void StrikeItself() override;
     bool StartBlocking() override;
     bool IsAttacking() const override { return attackStarted || breathAttacking; }
@@ -74,7 +77,6 @@ private:
     void OnFlowerRestored();
     Sequence ArriveCoroutine() override;
     void ThrowDirt(const AudioClip* sound);
-    EnemyPlantDamageType ChooseKind();
     void Bite();
     void Spit();
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "enemies/common/nest.h"
 #include "enemies/common/moving_enemy.h"
+#include "enemies/common/nest.h"
 
 // Three animals that throw their whole body into a bite.
 namespace kv {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "enemies/common/moving_enemy.h"
 #include "enemies/common/stun_spin.h"
 #include "enemies/common/tumble.h"
-#include "enemies/common/moving_enemy.h"
 
 namespace kv {
 

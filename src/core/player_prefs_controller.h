@@ -31,6 +31,7 @@ struct PlayerPrefsController : PrefsCore,
                                PrefsReports {
     // Loads the mirrors and repairs what is missing or out of bounds. Only the first call of a run does anything.
     static void Init();
+    static void SetTestValues() {}  // a place for a developer to preset the record; nothing calls it as shipped
 
     static inline PerRun<bool> inited;
 };

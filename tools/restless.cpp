@@ -229,7 +229,7 @@ private:
     }
 
     void Remember(const std::string& deed) {
-        constexpr std::size_t kRemembered = 30;
+        constexpr std::size_t kRemembered = 100;
         if (lastDeeds.size() == kRemembered) lastDeeds.pop_front();
         lastDeeds.push_back(FixedText(Time::RealTime(), 2) + " " + deed);
     }

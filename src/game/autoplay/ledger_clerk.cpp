@@ -76,6 +76,9 @@ LedgerClerk::LedgerClerk() {
     });
     Services::adMediation().NewsOf(AdFormat::REWARDED).displayed.ConnectForRun(note(&AdRequest::displayed));
     Services::adMediation().NewsOf(AdFormat::REWARDED).rewardReceived.ConnectForRun(note(&AdRequest::rewarded));
+    // An interstitial may stand in for a rewarded one, and pays when it closes.
+    Services::adMediation().NewsOf(AdFormat::INTERSTITIAL).displayed.ConnectForRun(note(&AdRequest::displayed));
+    Services::adMediation().NewsOf(AdFormat::INTERSTITIAL).hidden.ConnectForRun(note(&AdRequest::rewarded));
     CoreItemsController::partBrokenOff.ConnectForRun([this] { ++partsBrokenOff; });
 }
 

@@ -1,5 +1,6 @@
 // Damages the player's record in every way it can think of, starts the game on it, and checks
-// what must hold whatever lies in the store.
+// what must hold whatever lies in the store. It keeps no list of keys: it first lets a few players live, and takes
+// their records and files, every key that the game asked for meanwhile, and every remote value that it read.
 //
 //     fuzz_record [--seconds N] [--seed S]
 //
@@ -17,13 +18,17 @@
 
 #include "../tests/core/golden_records.h"
 #include "combat/player_controller.h"
-#include "core/lesson.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
-#include "game/autoplay/scripted_player.h"
+#include "core/remote/remote_keys.h"
+#include "game/autoplay/restless_finger.h"
+#include "game/autoplay/sample_record.h"
+#include "map/planet_start.h"
+#include "platform/services/offline_services.h"
+#include "platform/services/simulation.h"
 #include "game/game_manager.h"
 #include "platform/base/journal.h"
 #include "platform/engine.h"
@@ -36,9 +41,7 @@ namespace {
 namespace fs = std::filesystem;
 using Prefs = PlayerPrefsController;
 
-constexpr std::string_view kRemoteValues =
-    R"({"damage_grow_every_level":7,"revive_price_cores":30,"win_reward_screen_option":1,"show_banner_in_menu":true,)"
-    R"("int_grace_level":6,"upgrade_costs":"{\"start_amount\":100}","limiters_enemy_damage":{"easy_mission":0.3}})";
+constexpr float kStride = 0.05f;  // seconds in a frame
 
 void Check(bool holds, const std::string& promise) {
     if (!holds) throw std::runtime_error(promise);
@@ -65,10 +68,25 @@ public:
         if (OneIn(6)) return DamageText("12");
         if (std::holds_alternative<float>(value) || OneIn(8))
             return Pick({NAN, INFINITY, -INFINITY, FLT_MAX, -1.f, FLT_TRUE_MIN});
-        return Pick({INT_MIN, INT_MIN + 1, -2, -1, 0, 1, INT_MAX - 1, INT_MAX, random.Range(-100, 100'000)});
+        return Pick({INT_MIN, INT_MIN + 1, -2, -1, 0, 1, INT_MAX - 1, INT_MAX, random.Range(-3, 30), random.Range(-100, 100'000)});
+    }
+
+    // It stays JSON, and so gets past the parser.
+    void Damage(Json& value, int odds) {
+        for (Json& item : value.Items()) Damage(item, odds);
+        for (Json::Member& member : value.Members()) Damage(member.value, odds);
+        if (value.IsMap() || !OneIn(odds)) return;
+        if (!value.Items().empty() && OneIn(2)) return value.Items().resize(Below(2 * value.Items().size()), Json(value.Items().front()));
+        if (value.IsBool() && OneIn(2)) return void(value = !value.Bool());
+        if (value.IsText() && !OneIn(4)) return void(value = DamageText(value.Text()));
+        value = Pick<Json>({0, 0, 1, -1, random.Range(-5, 40), INT_MAX, INT_MIN, 0.5, 1e-30, 1e38, -1e300, "x", Json()});
     }
 
     std::string DamageText(std::string text) {
+        if (std::optional<Json> record = Json::Parse(text); record && record->IsMap() && !OneIn(3)) {
+            Damage(*record, OneIn(2) ? 3 : 12);
+            return record->Compact();
+        }
         do {
             const std::size_t at = Below(text.size() + 1),
                               digits = Min(text.find_first_of("0123456789", at), text.size());
@@ -117,17 +135,80 @@ private:
     RandomSource random;
 };
 
-// Something under every key there is.
-StoredValues VeteranRecord(const std::vector<GoldenRecord>& accessors) {
-    MemoryDisk disk;
-    Engine engine({.disk = &disk});
-    engine.Load("publisher");
-    for (const GoldenJson& json : kGoldenJson) Preferences::SetText(json.key, json.text);
-    for (const GoldenRecord& accessor : accessors) accessor.write(true);
-    return disk.values;
+void StartGame(Engine& engine) {
+    engine.Load("game")->Find("BootScreen")->SetActive(false);
+    GameManager::CanLoadGame = true;
+    engine.Step();
 }
 
-void CheckStart(const StoredValues& found) {
+std::function<bool()> In(GameStateType state) {
+    return [state] { return GameState::current == state; };
+}
+
+// All that can be damaged.
+class Corpus {
+public:
+    Corpus() {
+        WriteVeteran();
+        for (const int planet : {kNewPlayer, 0, 2, 6}) Live(planet);
+    }
+
+    const std::vector<GoldenRecord> accessors = GoldenRecords::All();
+    StoredValues veteran;           // something from every accessor, though no player could have it
+    std::vector<MemoryDisk> lived;  // as kills left them
+    StoredValues asked;             // every key that was read, with a value of its kind
+    Json remote = Json::Map();
+
+private:
+    static constexpr int kNewPlayer = -1, kSittings = 4;
+
+    void WriteVeteran() {
+        MemoryDisk disk;
+        Engine engine({.disk = &disk});
+        engine.Load("publisher");
+        for (const GoldenJson& json : kGoldenJson) Preferences::SetText(json.key, json.text);
+        for (const GoldenRecord& accessor : accessors) accessor.write(true);
+        asked = veteran = disk.values;
+    }
+
+    void Live(int planet) {
+        MemoryDisk disk;
+        RestlessFinger::Presses presses;
+        for (int sitting = 0; sitting < kSittings; ++sitting) {
+            Engine engine({.seed = lived.size() + 1, .keepJournal = false, .disk = &disk});
+            Preferences::WatchReads(
+                [this](std::string_view key, const StoredValue& fallback) { asked.emplace(key, fallback); });
+            if (sitting == 0 && planet > 0) WriteWellFilledRecord();
+            if (sitting == 0 && planet != kNewPlayer) StartRecordOnPlanet(planet);
+            Calendar::Set(Calendar::Now().PlusSeconds(sitting * 8. * 3600.));
+            Simulation::deviceCountry = "DE";
+            engine.Load("first_scene");
+            {
+                RestlessFinger finger(lived.size() + 1, presses);
+                for (int frame = 0; frame < 3000; ++frame) engine.Step(kStride);
+                presses = finger.presses;
+            }
+            lived.push_back(disk);
+            lived.back().files.erase(std::string(kEventsFile));
+            for (const auto& [key, value] : disk.values) asked.insert_or_assign(key, value);
+            NoteRemoteValues();
+        }
+    }
+
+    void NoteRemoteValues() {
+        for (const Json& values : {static_cast<const OfflineRemoteConfig&>(Services::remoteConfig()).Asked(),
+                                   RemoteValuesInForce()}) {
+            for (const auto& [key, value] : values.Members()) remote.Set(key, value);
+        }
+    }
+};
+
+std::string DamagedRemoteValues(Vandal& vandal, const Corpus& corpus) {
+    return vandal.DamageText(corpus.remote.Compact());
+}
+
+// The whole game may pay at its start what it still owed.
+void CheckStart(const StoredValues& found, bool withGame) {
     const std::pair<IntKey, int> mirrors[] = {{Prefs::LEVEL_KEY, Prefs::level},
                                               {Prefs::COINS_KEY, Prefs::coins},
                                               {Prefs::CORES_KEY, Prefs::cores},
@@ -138,10 +219,7 @@ void CheckStart(const StoredValues& found) {
         const int* stored = entry != found.end() ? std::get_if<int>(&entry->second) : nullptr;
         Check(mirror >= 0 && mirror == key.Get(), std::string(key.name) + " is mirrored and not negative");
         if (stored == nullptr || *stored < 0) continue;
-        // The lesson on the second box makes up what the player lacks of its price.
-        const bool toppedUp = key.name == Prefs::CORES_KEY.name && mirror > *stored &&
-                              Lesson::inMenuTutorial_curr == InMenuTutorial::LBX_STAGE_2;
-        Check(*stored == mirror || toppedUp, std::string(key.name) + " is kept");
+        Check(*stored == mirror || (withGame && mirror > *stored), std::string(key.name) + " is kept");
     }
     Check(!Prefs::playerName->empty() && CharacterCount(*Prefs::playerName) <= 35, "the name has 1 to 35 characters");
     Check(std::isfinite(Prefs::upgradeWeakenBonus()) && Prefs::upgradeWeakenBonus() >= 0.f, "the bonus is a number");
@@ -180,20 +258,20 @@ void CheckJson(const GoldenJson& json) {
     Check(Json::Parse(once).has_value() && rewritten() == once, std::string(json.key) + " is mended by one load");
 }
 
-void FuzzValues(Vandal& vandal, const StoredValues& veteran, const std::vector<GoldenRecord>& accessors) {
+void FuzzValues(Vandal& vandal, const Corpus& corpus) {
     MemoryDisk disk;
-    disk.files["remote_values.json"] = vandal.DamageText(std::string(kRemoteValues));
-    disk.values = vandal.Damage(veteran, 2);
+    disk.ReplaceFile(kRemoteValuesFile, DamagedRemoteValues(vandal, corpus));
+    disk.values = vandal.Damage(corpus.veteran, 2);
     const StoredValues found = disk.values;
     {
         Engine engine({.keepJournal = false, .disk = &disk});
         engine.Load("publisher");
         engine.StepFrames(5);
-        CheckStart(found);
+        CheckStart(found, /*withGame=*/false);
         CheckMission();
         for (const GoldenJson& json : kGoldenJson) CheckJson(json);
-        for (const GoldenRecord& accessor : accessors) accessor.read();
-        for (const GoldenRecord& accessor : accessors) accessor.write(true);
+        for (const GoldenRecord& accessor : corpus.accessors) accessor.read();
+        for (const GoldenRecord& accessor : corpus.accessors) accessor.write(true);
     }
     Engine restarted({.keepJournal = false, .disk = &disk});
     Prefs::Init();
@@ -221,12 +299,6 @@ void FuzzFile(Vandal& vandal, const StoredValues& veteran, const fs::path& folde
     Check(Prefs::COINS_KEY.Get() == coins, "what is earned after a damaged file is kept");
 }
 
-void StartGame(Engine& engine) {
-    engine.Load("game")->Find("BootScreen")->SetActive(false);
-    GameManager::CanLoadGame = true;
-    engine.Step();
-}
-
 // A player at one of the first levels who wears a few upgraded items, some lent, some in the wrong slot.
 void DressPlayer(Vandal& vandal, MemoryDisk& disk) {
     Engine engine({.keepJournal = false, .disk = &disk});
@@ -244,38 +316,64 @@ void DressPlayer(Vandal& vandal, MemoryDisk& disk) {
     Prefs::SetEquipSlot_SelectedItemID(anySlot(), misplaced);
 }
 
-// From the start through a fight, won or lost, back to the menu.
-void FuzzGame(Vandal& vandal, const StoredValues& veteran) {
-    constexpr float kSecondsOfFight = 15.f, kSecondsOfLessons = 180.f;
-    MemoryDisk disk;
-    disk.values = veteran;
-    DressPlayer(vandal, disk);
-    disk.values = vandal.Damage(disk.values, vandal.OneIn(2) ? 2 : 8);
+// Light damage leaves the game far enough in order to reach what is damaged; heavy damage finds what goes together.
+MemoryDisk DamagedDisk(Vandal& vandal, const Corpus& corpus) {
+    constexpr int kOdds[] = {2, 8, 40, 200};
+    const int odds = kOdds[vandal.Below(std::size(kOdds))];
+    MemoryDisk disk = corpus.lived[vandal.Below(corpus.lived.size())];
+    if (vandal.OneIn(5)) {
+        disk.values = corpus.veteran;
+        DressPlayer(vandal, disk);
+    }
+    disk.values = vandal.Damage(disk.values, odds);
+    for (const auto& [key, value] : corpus.asked) {
+        const auto* text = std::get_if<std::string>(&value);
+        const bool isRecord = text != nullptr && text->starts_with('{');
+        if (vandal.OneIn(isRecord ? 4 : 2 * odds)) disk.values[key] = vandal.Damage(value);
+    }
+    for (auto& [name, text] : disk.files) {
+        if (vandal.OneIn(3)) text = vandal.DamageText(text);
+    }
+    if (vandal.OneIn(2)) disk.ReplaceFile(kRemoteValuesFile, DamagedRemoteValues(vandal, corpus));
+    return disk;
+}
+
+void Require(const std::function<bool()>& condition, float seconds, const std::string& promise) {
+    for (const float end = Time::RealTime() + seconds; !condition(); Engine::Current().Step(kStride)) {
+        if (Time::RealTime() > end) throw std::runtime_error(promise + "\n  " + Situation());
+    }
+}
+
+// From the start through the menus and a fight, won or lost, back to the menu.
+void FuzzGame(Vandal& vandal, const Corpus& corpus) {
+    MemoryDisk disk = DamagedDisk(vandal, corpus);
     const StoredValues found = disk.values;
 
     Engine engine({.keepJournal = false, .disk = &disk});
-    StartGame(engine);
-    CheckStart(found);
-    const ScriptedPlayer player(ScriptedPlayer::Skill::AVERAGE);
-    const auto in = [](GameStateType state) { return [state] { return GameState::current == state; }; };
-    const bool begun = engine.StepUntil(in(GameStateType::ACTIVE), kSecondsOfLessons);
-    Check(begun, "a fight begins; the lesson is " + ToText(static_cast<int>(*Lesson::inMenuTutorial_curr)));
+    Calendar::Set(Calendar::Now().PlusSeconds(static_cast<double>(vandal.Below(60)) * 3600.));
+    if (vandal.OneIn(4)) {
+        Simulation::deviceCountry = "DE";
+        engine.Load("first_scene");
+    } else {
+        StartGame(engine);
+        CheckStart(found, /*withGame=*/true);
+    }
+    {
+        const RestlessFinger finger(vandal.Below(1'000'000));
+        for (std::size_t frames = vandal.Below(2000); frames > 0; --frames) engine.Step(kStride);
+    }
+    const PatientPlayer player;
+    Require(In(GameStateType::ACTIVE), 400.f, "a fight begins");
     const float robot = PlayerController::inst->healthMax, enemy = EnemyController::inst->getHealthTotal();
     Check(std::isnormal(robot) && std::isnormal(enemy) && robot > 0.f && enemy > 0.f, "both sides have health");
-    engine.StepUntil(std::not_fn(in(GameStateType::ACTIVE)), kSecondsOfFight);
 
     const bool win = vandal.OneIn(2);
-    const auto finishOff = [win] {
-        if (GameState::current != GameStateType::ACTIVE) return true;
-        if (Lesson::inGameTutorial_curr != InGameTutorial::NONE) return false;
-        if (win) EnemyController::inst->DealDamage(EnemyController::inst->getHealthTotal(), false, {}, false, -1.f);
-        if (!win)
-            PlayerController::inst->DealDamage(PlayerController::inst->healthMax, PlayerController::inst->healthMax,
-                                               DamageType::HARD);
-        return false;
+    const float decidedAt = Time::RealTime() + static_cast<float>(vandal.Below(15));
+    const auto finishOff = [=] {
+        if (Time::RealTime() >= decidedAt) StrikeFromNowhere(/*atEnemy=*/win);
+        return GameState::current == GameStateType::PREPARE;
     };
-    Check(engine.StepUntil(finishOff, 120.f), "the fight ends");
-    Check(engine.StepUntil(in(GameStateType::PREPARE)), "the menu comes back");
+    Require(finishOff, 400.f, "the fight ends, and the menu comes back");
 }
 
 // For what no exception tells of: an abort, and a round that never ends.
@@ -285,36 +383,40 @@ void SayLastWords(int signal) {
     _exit(128 + signal);
 }
 
+void PlayRound(std::int64_t round, const Corpus& corpus, const fs::path& folder) {
+    constexpr int kRoundsPerFile = 16, kRoundsPerGame = 4;
+    constexpr unsigned kSecondsOfAHang = 120;
+    std::snprintf(lastWords, sizeof lastWords, "Round %s hung or aborted\n", ToText(round).c_str());
+    alarm(kSecondsOfAHang);
+    Vandal vandal(static_cast<std::uint64_t>(round));
+    if (vandal.OneIn(kRoundsPerFile))
+        FuzzFile(vandal, corpus.veteran, folder);
+    else if (vandal.OneIn(kRoundsPerGame))
+        FuzzGame(vandal, corpus);
+    else
+        FuzzValues(vandal, corpus);
+}
+
 int Fuzz(int seconds, std::int64_t firstRound) {
-    constexpr int kRoundsPerFile = 16, kRoundsPerGame = 16;
-    constexpr unsigned kSecondsOfAHang = 60;
-    const std::vector<GoldenRecord> accessors = GoldenRecords::All();
-    const StoredValues veteran = VeteranRecord(accessors);
-    const fs::path folder = fs::temp_directory_path() / ("korvantis_fuzz_" + ToText(getpid()));
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+    const Corpus corpus;
+    const fs::path folder = fs::temp_directory_path() / ("korvantis_fuzz_" + ToText(getpid()));
     std::int64_t round = firstRound;
-    for (const int signal : {SIGALRM, SIGABRT}) std::signal(signal, SayLastWords);
-    try {
-        do {
-            std::snprintf(lastWords, sizeof lastWords, "Round %s hung or aborted\n", ToText(round).c_str());
-            alarm(kSecondsOfAHang);
-            Vandal vandal(static_cast<std::uint64_t>(round));
-            if (vandal.OneIn(kRoundsPerFile))
-                FuzzFile(vandal, veteran, folder);
-            else if (vandal.OneIn(kRoundsPerGame))
-                FuzzGame(vandal, veteran);
-            else
-                FuzzValues(vandal, veteran, accessors);
-            ++round;
-        } while (std::chrono::steady_clock::now() < end);
-    } catch (const std::exception& broken) {
-        std::fprintf(stderr, "Round %s broke this promise: %s\n", ToText(round).c_str(), broken.what());
-        return 1;
-    }
+    int failures = 0;
+    for (const int signal : {SIGALRM, SIGABRT, SIGFPE}) std::signal(signal, SayLastWords);
+    do {
+        try {
+            PlayRound(round, corpus, folder);
+        } catch (const std::exception& broken) {
+            std::fprintf(stderr, "Round %s broke this promise: %s\n", ToText(round).c_str(), broken.what());
+            ++failures;
+        }
+        ++round;
+    } while (std::chrono::steady_clock::now() < end);
     fs::remove_all(folder);
-    std::printf("The record stood %s rounds of damage to its %zu keys\n", ToText(round - firstRound).c_str(),
-                veteran.size());
-    return 0;
+    std::printf("%s rounds of damage to %zu keys and %zu remote values: %d failed\n",
+                ToText(round - firstRound).c_str(), corpus.asked.size(), corpus.remote.Members().size(), failures);
+    return failures == 0 ? 0 : 1;
 }
 
 }  // namespace

@@ -9,10 +9,10 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <deque>
 #include <ranges>
 
 #include "core/fight.h"
+#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "game/autoplay/ledger.h"
 #include "game/autoplay/reachable_buttons.h"
@@ -74,7 +74,7 @@ private:
     void PlayOneRun() {
         Engine engine({.seed = NewSeed(), .disk = &ledger});
         ++tally.runs;
-        Remember("starts run " + ToText(runs));
+        deeds.clear();
         if (runs == 0) WriteRecord();
         if (runs > 0) Calendar::Set(today);
         if (OneIn(2)) MoveCalendar();
@@ -127,7 +127,12 @@ private:
 
     void WatchPanels() {
         for (Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>())
-            panel->showing.Connect(panel, [&count = tally.openings[NameOf(*panel)]] { ++count; });
+        {
+            panel->showing.Connect(panel, [this, panel, &count = tally.openings[NameOf(*panel)]] {
+                ++count;
+                Remember("sees " + NameOf(*panel));
+            });
+        }
     }
 
     void Storm(float seconds, bool untilGoodsMove = false) {
@@ -211,6 +216,7 @@ private:
         const float seconds = OneIn(200) ? chance.Range(0.001f, 0.6f) : frame;
         Engine::Current().Step(seconds);
         tally.seconds += static_cast<double>(seconds);
+        CheckPages();
         for (const Journal::Entry& entry : Journal::Entries()) {
             const bool isBadDay = entry.text.starts_with("Could not resolve all");
             if (entry.kind == Journal::Kind::ERROR && !isBadDay) Fail(entry.text);
@@ -218,6 +224,15 @@ private:
             if (ofService && inStorm) Remember(ToText(entry.kind) + " " + entry.text + " " + entry.detail);
         }
         Journal::Clear();
+    }
+
+    // The menu shows one page, and a fight none.
+    void CheckPages() const {
+        using enum PanelName;
+        int pages = 0;
+        for (const PanelName page : {IAP_Controller, InventoryMenu, PlanetsMenu, PVPscreenMenu, CustomizationMenu})
+            pages += OpenPanels::StateOf(page) == FlowChecker::ON ? 1 : 0;
+        if (pages > (GameState::current == ACTIVE ? 0 : 1)) Fail("a page is open that should not be");
     }
 
     void OnStateEntered() {
@@ -228,15 +243,11 @@ private:
         if (state == ACTIVE && Fight::now->pvpBattleStarted) ++tally.leagueRounds;
     }
 
-    void Remember(const std::string& deed) {
-        constexpr std::size_t kRemembered = 100;
-        if (lastDeeds.size() == kRemembered) lastDeeds.pop_front();
-        lastDeeds.push_back(FixedText(Time::RealTime(), 2) + " " + deed);
-    }
+    void Remember(const std::string& deed) { deeds.push_back(FixedText(Time::RealTime(), 2) + " " + deed); }
 
     [[noreturn]] void Fail(const std::string& complaint) const {
         std::string report = complaint + "\n  in run " + ToText(runs) + " " + Situation();
-        for (const std::string& deed : lastDeeds) report += "\n  " + deed;
+        for (const std::string& deed : deeds) report += "\n  " + deed;
         throw std::runtime_error(report);
     }
 
@@ -252,7 +263,7 @@ private:
     Tally& tally;
     Ledger ledger;
     RestlessFinger::Presses presses;
-    std::deque<std::string> lastDeeds;
+    std::vector<std::string> deeds;  // of this run
     DateTime today;
     float frame = Engine::kFrame;
     int runs = 0;

@@ -3,6 +3,7 @@
 #include "core/json/json_record.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/remote_config_values.h"
+#include "core/remote/remote_keys.h"
 #include "core/saturating.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
@@ -72,6 +73,16 @@ struct DefaultsWriter {
     Json& defaults;
 };
 
+struct ValuesWriter {
+    template <class T>
+    void operator()(std::string_view key, PerRun<T>& field) const {
+        values.Set(key, ToJson(*field));
+    }
+    void Then(auto /*step*/) const {}
+
+    Json& values;
+};
+
 struct ValueReader {
     void operator()(std::string_view key, PerRun<bool>& field) const { field = service.GetBool(key); }
     void operator()(std::string_view key, PerRun<int>& field) const { field = SaturateToInt(service.GetInteger(key)); }
@@ -106,6 +117,12 @@ Json PublisherDefaults(const RemoteConfig& service) {
 }
 
 }  // namespace
+
+Json RemoteValuesInForce() {
+    Json values = Json::Map();
+    RemoteKeys::Visit(ValuesWriter{values});
+    return values;
+}
 
 KV_COMPONENT(MyFirebaseRemoteConfig);
 

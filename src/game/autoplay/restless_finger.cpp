@@ -14,16 +14,16 @@
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "platform/services/simulation.h"
+#include "presentation/kit/panel.h"
 #include "platform/services/system_sheet.h"
 #include "platform/storage/preferences.h"
-#include "ui/options/menu_options_and_pause.h"
 
 namespace kv {
 namespace {
 
-bool FightIsCovered() {
-    const MenuOptionsAndPause* pause = MenuOptionsAndPause::inst;
-    return GameState::BattleIsOn() && (pause->IsOn() || OpenPanels::IsOpen(PanelName::NoAdsPromo));
+bool GameIsCovered() {
+    return OpenPanels::IsOpen(PanelName::MenuOptionsAndPause) ||
+           (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::NoAdsPromo));
 }
 
 }  // namespace
@@ -142,20 +142,23 @@ Sequence RestlessFinger::Gesture() {
     Pointer::Release();
 }
 
-PatientPlayer::PatientPlayer(std::uint64_t seed) : playerSeed(seed) { resuming = StartForRun(ResumeFights()); }
+PatientPlayer::PatientPlayer(std::uint64_t seed) : playerSeed(seed) { resuming = StartForRun(Uncover()); }
 
-Sequence PatientPlayer::ResumeFights() {
+Sequence PatientPlayer::Uncover() {
     constexpr float kGlanceTime = 1.f;
     for (;;) {
         co_await RealSeconds(kGlanceTime);
-        if (!FightIsCovered()) {
+        if (!GameIsCovered()) {
             if (!player) player.emplace(ScriptedPlayer::Skill::STRONG, playerSeed);
             continue;
         }
         player.reset();
         co_await NextFrame();
-        const Button* button = WayOnToNextFight();  // the pause has none, and says "tap anywhere"
-        Pointer::Tap(button != nullptr ? button->GetRect()->ScreenPoint() : Screen::Size() / 2.f);
+        const std::vector<Button*> buttons = ReachableButtons();
+        if (buttons.empty()) continue;
+        const auto closes = [](const Button* button) { return button->object->Name() == "Close"; };
+        const auto close = std::ranges::find_if(buttons, closes);
+        Pointer::Tap((close != buttons.end() ? *close : buttons.back())->GetRect()->ScreenPoint());
     }
 }
 

@@ -46,7 +46,7 @@ public:
     ~PatientPlayer() { resuming.Stop(); }
 
 private:
-    Sequence ResumeFights();
+    Sequence Uncover();
 
     std::optional<ScriptedPlayer> player;
     const std::uint64_t playerSeed;

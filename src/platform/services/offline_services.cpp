@@ -108,6 +108,7 @@ void OfflineRemoteConfig::Activate(Action done) {
 
 template <class T>
 T OfflineRemoteConfig::Get(std::string_view key, std::optional<T> (*read)(const Json&)) const {
+    asked.Set(key, defaults[key]);
     return read(active[key]).value_or(read(defaults[key]).value_or(T{}));
 }
 

@@ -26,6 +26,8 @@ public:
     std::int64_t GetInteger(std::string_view key) const override;
     double GetNumber(std::string_view key) const override;
 
+    const Json& Asked() const { return asked; }  // for tests: every key that was read, with its default
+
 private:
     template <class T>
     T Get(std::string_view key, std::optional<T> (*read)(const Json&)) const;
@@ -33,6 +35,7 @@ private:
     bool ReadValues();
 
     Json defaults, fetched, active;
+    mutable Json asked = Json::Map();
 };
 
 class OfflineAnalytics final : public Analytics {

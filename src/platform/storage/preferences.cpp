@@ -6,7 +6,6 @@
 
 #include "platform/engine.h"
 #include "platform/services/services.h"
-#include "platform/storage/disk.h"
 
 namespace kv {
 namespace {
@@ -19,6 +18,7 @@ struct Store {
     std::vector<std::string> unsavedKeys;  // sorted
     std::vector<Disk::Change> changes;
     std::vector<Action> waitingUntilSecure;
+    std::function<void(std::string_view, const StoredValue&)> readWatcher;
     int saves = 0, openTransactions = 0;
     bool saveWanted = false, securingWanted = false;
     bool killed = false;
@@ -28,6 +28,12 @@ PerRun<Store> store;
 const StoredValue* Find(std::string_view key) {
     const auto found = store->values.find(key);
     return found != store->values.end() ? &found->second : nullptr;
+}
+
+template <class T>
+const T* Read(std::string_view key, const auto& fallback) {
+    if (store->readWatcher) store->readWatcher(key, T(fallback));
+    return std::get_if<T>(Find(key));
 }
 
 void MarkUnsaved(std::string_view key) {
@@ -65,17 +71,17 @@ Disk& Disk::Current() { return *store->disk; }
 namespace Preferences {
 
 int GetInt(std::string_view key, int fallback) {
-    const int* value = std::get_if<int>(Find(key));
+    const int* value = Read<int>(key, fallback);
     return value != nullptr ? *value : fallback;
 }
 
 float GetFloat(std::string_view key, float fallback) {
-    const float* value = std::get_if<float>(Find(key));
+    const float* value = Read<float>(key, fallback);
     return value != nullptr && std::isfinite(*value) ? *value : fallback;
 }
 
 std::string GetText(std::string_view key, std::string_view fallback) {
-    const std::string* value = std::get_if<std::string>(Find(key));
+    const std::string* value = Read<std::string>(key, fallback);
     return value != nullptr ? *value : std::string(fallback);
 }
 
@@ -113,6 +119,9 @@ Transaction::~Transaction() {
 }
 
 int SaveCount() { return store->saves; }
+void WatchReads(std::function<void(std::string_view, const StoredValue&)> watcher) {
+    store->readWatcher = std::move(watcher);
+}
 void SimulateKill() { store->killed = true; }
 
 void Open(const RunSettings& settings) {

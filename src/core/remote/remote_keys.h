@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/base/json.h"
+
+namespace kv {
+
+// For tests: the game's own remote values as they stand, by key; a record with all its members.
+Json RemoteValuesInForce();
+
+}  // namespace kv

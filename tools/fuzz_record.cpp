@@ -385,7 +385,7 @@ void SayLastWords(int signal) {
 
 void PlayRound(std::int64_t round, const Corpus& corpus, const fs::path& folder) {
     constexpr int kRoundsPerFile = 16, kRoundsPerGame = 4;
-    constexpr unsigned kSecondsOfAHang = 120;
+    constexpr unsigned kSecondsOfAHang = 60;
     std::snprintf(lastWords, sizeof lastWords, "Round %s hung or aborted\n", ToText(round).c_str());
     alarm(kSecondsOfAHang);
     Vandal vandal(static_cast<std::uint64_t>(round));

@@ -111,7 +111,7 @@ private:
         Simulation::reachable = !OneIn(8);
         if (OneIn(4)) Simulation::fetch = AnyUpTo(FetchOutcome::UNAVAILABLE);
         if (OneIn(2)) Simulation::deviceCountry = "DE";
-        frame = OneIn(3) ? 2.f * Engine::kFrame : Engine::kFrame;
+        frame = Engine::kFrame * static_cast<float>(chance.Range(1, 5));  // 60 to 15 in a second
     }
 
     void Launch(Engine& engine) {

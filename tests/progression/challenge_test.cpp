@@ -16,6 +16,7 @@
 #include "progression/calendar/challenge_ui.h"
 #include "progression/calendar/monthly_reward.h"
 #include "support/calendar_run.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -105,6 +106,14 @@ TEST(Challenge, AWinPaysNoCoinsMarksTheDayAndGivesTheOwnGearBack) {
     game.Tap(Month().closeButton);
     EXPECT_THAT(Journal::Texts(Journal::Kind::INFO),
                 testing::Contains(HasSubstr(R"({"Attempts":1,"Completed":1,"RvCount":0,"Previous":0})")));
+}
+
+TEST(Challenge, TheCalendarLeavesWithTheMap) {
+    ChallengeRun game;
+    game.OpenMonth();
+    NewMainMenu::inst->GoTo(ShopSection::LOOT_BOXES);  // as the VIP's boxes do when they have landed
+    game.StepSeconds(1.f);
+    EXPECT_TRUE(Month().IsOff());
 }
 
 TEST(Challenge, ALossUsesUpTodaysFreeAttempt) {

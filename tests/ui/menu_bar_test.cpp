@@ -71,6 +71,8 @@ TEST(MenuBar, AsARewardCatcherItTakesNoTapsAndObeysOnlyItsOwnKindOfHiding) {
     game.StepSeconds(0.5f);
     EXPECT_FALSE(game.CanTap("ShopTab"));
     EXPECT_FALSE(game.Find("MissionsTab")->IsActive());
+    Bar().GoTo(ShopSection::COINS);  // as the top bar's counter asks
+    EXPECT_NE(Bar().currMenuBtn, Bar().ButtonOf(SHOP));
     Bar().HideDown();
     EXPECT_TRUE(Bar().IsOn());
     EXPECT_NEAR(game.TimeUntil([] { return Bar().IsClosing(); }), 0.85f, kFewFrames);

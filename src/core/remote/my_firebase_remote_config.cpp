@@ -27,7 +27,10 @@ struct RemoteKeys : MyFirebaseRemoteConfig {
 
         KV_MEMBERS(POPUP_boxes_rv_promo_each_x_level, how_many_free_box_per_RV, cooldown_after_RV_get3boxes,
                    green_box_price_cores, blue_box_price_cores, red_box_price_cores);
-        visit.Then([] { lootBoxValuesRead.Raise(); });
+        visit.Then([] {
+            BoundCount(how_many_free_box_per_RV);
+            lootBoxValuesRead.Raise();
+        });
 
         KV_MEMBERS(chances_to_get_core_per_body_part, chances_for_cores, upgrade_costs, cards_from_patrol_per_hour,
                    POPUP_starterpack_first_promo_after_level_x, POPUP_subscription_first_promo_after_level_x,
@@ -36,6 +39,7 @@ struct RemoteKeys : MyFirebaseRemoteConfig {
         visit.Then([] {
             SubscriptionOfferSetup& offer = subscription_offer_setup;
             offer.offer_x_colors = offer.offer_x_faces = offer.offer_x_skins = 1;
+            BoundCount(offer.offer_x_advanced_loot_boxes);
         });
 
         KV_MEMBERS(revive_price_cores, daily_missions_refresh_RV_cooldown, daily_missions_in_pack_quantity,
@@ -50,10 +54,15 @@ struct RemoteKeys : MyFirebaseRemoteConfig {
                    limiters_enemy_damage, limiters_enemy_health, limiters_winrate_multiplier);
         visit.Then([] {
             win_reward_screen_option = Clamp(*win_reward_screen_option, 0, 2);
+            BoundCount(win_reward_setup_v2->cards_min);
+            BoundCount(win_reward_setup_v2->cards_max);
             firebaseFetchComplete = true;
             allValuesRead.Raise();
         });
     }
+
+    // Of things that are made one by one: a slip of the publisher's must not stop the game.
+    static void BoundCount(int& count) { count = Clamp(count, 0, 100); }
 
     static void PercentToShare(float& rate) {
         if (rate >= 1.f) rate /= 100.f;

@@ -21,6 +21,12 @@
 namespace kv {
 namespace {
 
+// The rows of a list count as one button, or the finger would never leave the list of partners.
+std::string KindOf(const Button& button) {
+    const std::string path = PathOf(button);
+    return path.substr(0, path.find("/Rows/"));
+}
+
 bool GameIsCovered() {
     return OpenPanels::IsOpen(PanelName::MenuOptionsAndPause) ||
            (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::NoAdsPromo));
@@ -102,7 +108,7 @@ const Button* RestlessFinger::PickButton() {
     const Button* picked = nullptr;
     float weights = 0.f;
     for (const Button* button : ReachableButtons()) {
-        const float weight = 1.f / static_cast<float>(1 + presses[PathOf(*button)]);
+        const float weight = 1.f / static_cast<float>(1 + presses[KindOf(*button)]);
         if (chance.Range(0.f, weights += weight) <= weight) picked = button;
     }
     return picked;
@@ -113,9 +119,8 @@ Vector2 RestlessFinger::PickPlace() {
     // Left to its curiosity alone it would never fight.
     const Button* button = OneIn(8) ? WayOnToNextFight() : OneIn(6) ? nullptr : PickButton();
     if (button == nullptr) return {chance.Range(0.f, Screen::Size().x), chance.Range(0.f, Screen::Size().y)};
-    const std::string path = PathOf(*button);
-    ++presses[path];
-    pressing.Raise(path);
+    ++presses[KindOf(*button)];
+    pressing.Raise(PathOf(*button));
     return button->GetRect()->ScreenPoint();
 }
 
@@ -156,7 +161,7 @@ Sequence PatientPlayer::Uncover() {
         co_await NextFrame();
         const std::vector<Button*> buttons = ReachableButtons();
         if (buttons.empty()) continue;
-        const auto closes = [](const Button* button) { return button->object->Name() == "Close"; };
+        const auto closes = [](const Button* button) { return button->object->Name() == "Close" || button->object->Name() == "NoThanks"; };
         const auto close = std::ranges::find_if(buttons, closes);
         Pointer::Tap((close != buttons.end() ? *close : buttons.back())->GetRect()->ScreenPoint());
     }

@@ -31,7 +31,9 @@ KV_COMPONENT(LBoxManager);
 
 void LBoxManager::Init(LBoxOffer* owner) {
     boxOffer = owner;
-    boxesQuant = Max(Record::GetLootBoxesOfTypeQuantity(boxType), 0);
+    // More is damage, and opening them all would never end.
+    constexpr int kMostBelieved = 2000;
+    boxesQuant = Clamp(Record::GetLootBoxesOfTypeQuantity(boxType), 0, kMostBelieved);
     if (Last_Time_Opened_LB < 0) Last_Time_Opened_LB = Record::LastTimeOpenedLootBoxes_get();
 }
 

@@ -1,6 +1,7 @@
 #include "platform/interface/pointer.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "platform/interface/box_collider_2d.h"
 #include "platform/interface/button.h"
@@ -46,19 +47,23 @@ bool IsMaskedOut(const DrawList::Entry& entry, Vector2 pixel) {
     return false;
 }
 
-bool TakesTouch(const Component* component, Vector2 pixel) {
-    if (!component->IsRunning()) return false;
-    if (const auto* graphic = dynamic_cast<const Graphic*>(component)) {
-        return graphic->blocksTouches && graphic->GetRect()->Covers(pixel);
+// The rect in which it takes touches; none if it takes none.
+const Rect* TouchRectOf(const Object& object) {
+    for (const Component* component : object.Components()) {
+        if (!component->IsRunning()) continue;
+        if (const auto* graphic = dynamic_cast<const Graphic*>(component)) {
+            if (graphic->blocksTouches) return graphic->GetRect();
+        } else if (const auto* list = dynamic_cast<const ScrollRect*>(component)) {
+            return list->GetRect();
+        } else if (const auto* button = dynamic_cast<const Button*>(component)) {
+            return button->GetRect();
+        }
     }
-    if (const auto* list = dynamic_cast<const ScrollRect*>(component)) return list->GetRect()->Covers(pixel);
-    const auto* button = dynamic_cast<const Button*>(component);
-    return button != nullptr && button->GetRect()->Covers(pixel);
+    return nullptr;
 }
 
-bool TakesTouch(const DrawList::Entry& entry, Vector2 pixel) {
-    const auto takes = [pixel](const Component* component) { return TakesTouch(component, pixel); };
-    return std::ranges::any_of(entry.object->Components(), takes) && !IsMaskedOut(entry, pixel);
+bool Covers(const Rect* touchRect, const DrawList::Entry& entry, Vector2 pixel) {
+    return touchRect != nullptr && touchRect->Covers(pixel) && !IsMaskedOut(entry, pixel);
 }
 
 // A button that refuses keeps the touch all the same: the panel around it must not act instead.
@@ -164,7 +169,7 @@ Reach WhatIsAt(Vector2 pixel) {
     DrawList::OfInterface(*stack);
     Reach reach;
     for (auto entry = stack->rbegin(); entry != stack->rend(); ++entry) {
-        if (reach.topmost == nullptr && TakesTouch(*entry, pixel)) {
+        if (reach.topmost == nullptr && Covers(TouchRectOf(*entry->object), *entry, pixel)) {
             reach.topmost = entry->object;
             reach.button = ButtonOf(entry->object);
         }
@@ -178,13 +183,17 @@ Reach WhatIsAt(Vector2 pixel) {
 
 std::vector<Button*> ButtonsInReach() {
     DrawList::OfInterface(*stack);
+    std::vector<std::pair<const Rect*, const DrawList::Entry*>> takers;  // from front to back
+    for (const DrawList::Entry& entry : std::views::reverse(*stack)) {
+        if (const Rect* rect = TouchRectOf(*entry.object)) takers.emplace_back(rect, &entry);
+    }
     std::vector<Button*> buttons;
-    const auto keepIfReached = [&buttons](Button& button) {
+    const auto keepIfReached = [&](Button& button) {
         const Vector2 middle = button.GetRect()->ScreenPoint();
         if (!Box2{{}, Screen::Size()}.Contains(middle)) return;
-        const auto topmost = std::find_if(stack->rbegin(), stack->rend(),
-                                          [middle](const DrawList::Entry& entry) { return TakesTouch(entry, middle); });
-        if (topmost != stack->rend() && ButtonOf(topmost->object) == &button) buttons.push_back(&button);
+        const auto topmost =
+            std::ranges::find_if(takers, [middle](const auto& taker) { return Covers(taker.first, *taker.second, middle); });
+        if (topmost != takers.end() && ButtonOf(topmost->second->object) == &button) buttons.push_back(&button);
     };
     for (const Canvas* canvas : Canvas::All()) {
         if (canvas != nullptr) canvas->object->ForEachInChildren<Button>(keepIfReached, Search::ACTIVE_ONLY);

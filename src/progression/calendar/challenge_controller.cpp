@@ -73,6 +73,7 @@ void ChallengeController::OnCreate() {
 void ChallengeController::Init() {
     inst = this;
     ButtonRepair::challengeGivenUp.Connect(this, [this] { Deact(); });
+    PlanetsMenu::leaving.Connect(this, [this] { challengeUI->HideDown(); });  // it starts a day only from the map
 }
 
 void ChallengeController::DeleteChallengeWeaponIfCrash() {

@@ -64,7 +64,7 @@ void NewMainMenu::GoTo(ShopSection section) {
 
 void NewMainMenu::OnMMbtnClicked(MM_Btn* clickedBtn) {
     pageRequested.Raise();
-    if (clickedBtn == currMenuBtn || tween_buttonsScaleUpDown.IsActive() || !IsOn()) return;
+    if (clickedBtn == currMenuBtn || tween_buttonsScaleUpDown.IsActive() || !IsOn() || rewardCatcherMode) return;
     if (currMenuBtn != nullptr && !currMenuBtn->CanHideDownThisMenu()) return;
     if (!clickedBtn->CanShowUpThisMenu()) return;
 

@@ -85,6 +85,7 @@ private:
         for (int storms = chance.Range(1, 6); storms > 0; --storms) {
             Storm(chance.Range(1.f, OneIn(4) ? 10.f : 240.f));
             if (OneIn(2)) GetThroughAFight();
+            if (OneIn(3)) LookForAMatch();
         }
         if (OneIn(2)) Storm(60.f, /*untilGoodsMove=*/true);
         if (OneIn(2)) Storm(chance.Range(0.f, 3.f));
@@ -190,6 +191,24 @@ private:
 
     void Strike(bool atEnemy) {
         if (StrikeFromNowhere(atEnemy)) Remember(atEnemy ? "strikes the enemy" : "strikes the robot");
+    }
+
+    // The finger seldom has the patience for the league's search.
+    void LookForAMatch() {
+        for (const std::string_view wanted : {"/LeagueTab", "/League/Sheet/Play"}) {
+            Wait(chance.Range(0.5f, 3.f));
+            const std::vector<Button*> buttons = ReachableButtons();
+            const auto found =
+                std::ranges::find_if(buttons, [wanted](const Button* button) { return PathOf(*button).ends_with(wanted); });
+            if (found == buttons.end()) return;
+            Remember("presses " + PathOf(**found));
+            Pointer::Tap((*found)->GetRect()->ScreenPoint());
+        }
+        Wait(chance.Range(0.f, 20.f));
+    }
+
+    void Wait(float seconds) {
+        for (const float end = Time::RealTime() + seconds; Time::RealTime() < end;) Step();
     }
 
     // Whatever the finger has done, somebody who waits and taps what is offered gets into a fight, and out of it.

@@ -209,7 +209,9 @@ void LedgerClerk::EnterVip(const LedgerPage& page) {
         std::ranges::count_if(page.Changed(Record::IAP_GRANTED_TRANSACTION.name),
                               [](const Line& product) { return product.id.ends_with("_subscription"); });
     if (bought > 0) {
-        Enter("VIP", worth(daysAfter, weeksAfter) * bought);
+        // Another purchase of the same frame may have removed the advertisements after it.
+        const Goods most = worth(daysAfter, weeksAfter) * bought;
+        Enter("VIP", {{page.Raised(Record::NO_ADS_PERMANENT) ? most + forNoAds * -bought : most, most}});
     } else if (start != ticks(page.after, "tid85") || daysAfter < daysBefore || weeksAfter < weeksBefore) {
         const std::int64_t length = (ticks(page.before, "tid86") - start) / DateTime::kTicksPerDay + 1;
         const Goods ofOldPeriod =

@@ -7,6 +7,9 @@
 #include "core/record/prefs_core.h"
 #include "enemies/enemy_controller.h"
 #include "game/autoplay/reachable_buttons.h"
+#include "map/planet_scene.h"
+#include "map/planets_scene_controller.h"
+#include "map/ui/mission_pointer.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
 #include "platform/interface/button.h"
@@ -25,6 +28,18 @@ namespace {
 std::string KindOf(const Button& button) {
     const std::string path = PathOf(button);
     return path.substr(0, path.find("/Rows/"));
+}
+
+std::string StateOfMap() {
+    std::string text;
+    for (const PlanetScene* planet : PlanetsSceneController::inst->planets_curr) {
+        text += (planet == PlanetsSceneController::inst->currPlanet ? " *" : " ") + ToText(planet->id_total) + " " +
+                ToText(planet->state) + " ";
+        for (const MissionPointer* pointer : planet->list_pointers) {
+            if (pointer->state == MissionPointerState::HAS_MISSION) text += pointer->IsLocked() ? 'x' : 'o';
+        }
+    }
+    return text;
 }
 
 bool GameIsCovered() {
@@ -49,6 +64,7 @@ std::string Situation() {
     std::string text = "at " + FixedText(Time::RealTime(), 2) + " s, level " + ToText(*PrefsCore::level) + ", " +
                        ToText(*GameState::current) + ", lesson " + ToText(*Lesson::inMenuTutorial_curr) +
                        ", time scale " + ToText(Time::TimeScale());
+    if (PlanetsSceneController::inst != nullptr) text += "\n  " + ToText(*PrefsCore::medals) + " medals;" + StateOfMap();
     for (const Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>()) {
         if (panel->IsMenuActive()) text += "\n  open: " + NameOf(*panel) + " " + ToText(panel->State());
     }
@@ -161,7 +177,10 @@ Sequence PatientPlayer::Uncover() {
         co_await NextFrame();
         const std::vector<Button*> buttons = ReachableButtons();
         if (buttons.empty()) continue;
-        const auto closes = [](const Button* button) { return button->object->Name() == "Close" || button->object->Name() == "NoThanks"; };
+        const auto closes = [](const Button* button) {
+            constexpr std::string_view kWaysOut[] = {"Close", "NoThanks", "Accept", "Back"};
+            return std::ranges::count(kWaysOut, button->object->Name()) > 0;
+        };
         const auto close = std::ranges::find_if(buttons, closes);
         Pointer::Tap((close != buttons.end() ? *close : buttons.back())->GetRect()->ScreenPoint());
     }

@@ -35,6 +35,17 @@ void TopUpMedalsTo(int price) {
     if (Prefs::medals < price) Prefs::AddPlanetPoints(price - Prefs::medals);
 }
 
+// Planets are unlocked in their order. In a damaged record, one that lies behind the player counts as complete.
+void CloseGapsInRecord() {
+    bool laterOneIsReached = false;
+    for (int slot = PlanetsSceneController::PLANETS_QUANT - 1; slot >= 0; --slot) {
+        if (Prefs::GetPlanetStateByIdLocal(slot) != LOCKED)
+            laterOneIsReached = true;
+        else if (laterOneIsReached)
+            Prefs::SetPlanetStateByIdLocal(slot, COMPLETE, kSaveNow);
+    }
+}
+
 }  // namespace
 
 KV_COMPONENT(PlanetsSceneController);
@@ -48,6 +59,7 @@ void PlanetsSceneController::OnLoaded(Reader& reader) {
 void PlanetsSceneController::Init() {
     inst = this;
     planetModelsBuilder->Init();
+    CloseGapsInRecord();
     planets_curr = planets_pool_1;
     for (std::size_t slot = 0; slot < planets_curr.size(); ++slot) {
         planets_pool_1[slot]->Init(static_cast<int>(slot), /*activePlanet=*/true);

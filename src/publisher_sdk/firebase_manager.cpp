@@ -42,6 +42,9 @@ std::optional<Json> Defaults(const CustomRemoteConfigModel& custom) {
     return std::nullopt;
 }
 
+// Beyond these bounds a health would be no number any more.
+double HealthFactor(double given) { return given > 0. ? std::clamp(given, 1e-3, 1e3) : given; }
+
 void CopyValues(const RemoteConfig& service) {
     using Values = RemoteConfigValues;
     Values::int_grace_time = service.GetNumber("int_grace_time");
@@ -51,8 +54,8 @@ void CopyValues(const RemoteConfig& service) {
     Values::cooldown_after_RVs = service.GetNumber("cooldown_after_RVs");
     Values::show_int_if_fail = service.GetBool("show_int_if_fail");
     Values::int_in_stage = service.GetBool("int_in_stage");
-    Values::player_health_multiplier = service.GetNumber("player_health_multiplier");
-    Values::enemy_health_multiplier = service.GetNumber("enemy_health_multiplier");
+    Values::player_health_multiplier = HealthFactor(service.GetNumber("player_health_multiplier"));
+    Values::enemy_health_multiplier = HealthFactor(service.GetNumber("enemy_health_multiplier"));
     Values::upgrade_rv_tst = service.GetInteger("upgrade_rv_tst");
     Values::fea_daily_rewards = service.GetBool("fea_daily_rewards");
     Values::fea_calendar_challenges = service.GetBool("fea_calendar_challenges");

@@ -185,6 +185,13 @@ INSTANTIATE_TEST_SUITE_P(Campaign, Restart,
                                          Ending{"WorldByBox", 4, 2850, 1, 5}),
                          [](const auto& ending) { return ending.param.name; });
 
+TEST(Campaign, APlanetBehindThePlayerIsNeverLocked) {
+    const MapRun game(3, [] { Prefs::SetPlanetStateByIdLocal(1, PlanetState::LOCKED, kSaveLater); });
+    EXPECT_EQ(Prefs::GetPlanetStateByIdLocal(1), PlanetState::COMPLETE);
+    EXPECT_EQ(MapRun::Planet().id_total, 3);
+    EXPECT_TRUE(HasMissionToPlay());
+}
+
 TEST(Campaign, ADamagedRecordGivesANewPackOrANewLook) {
     MemoryDisk sound;
     {
@@ -199,6 +206,10 @@ TEST(Campaign, ADamagedRecordGivesANewPackOrANewLook) {
          true},
         {[] {
              Prefs::PLANET_MISSION_DATA_.Set({0, 0}, "1.5.-1.0.0.50.5", kSaveLater);
+         },
+         true},
+        {[] {
+             Prefs::WriteVector3_byID("mptr_0_0", {1e30f, 0.f, 0.f}, kSaveLater);
          },
          true},
         {[] { Prefs::SetMissionsSequenceState(0, MissionsSequenceState::ACTIVE, kSaveLater); }, false},

@@ -53,7 +53,10 @@ void MissionPointer::InitLock() {
 
 bool MissionPointer::CheckMissionState() {
     state = Prefs::GetMissionPointerState(parentPlanet->id_local, pointerID);
-    const bool usable = (state == HAS_MISSION || state == MISSION_COMPLETE) && Missions::Load(missionDescription);
+    constexpr float kFarOffThePlanet = 100.f;
+    const bool canBeTapped = Prefs::ReadVector3_byID(str_vec3posID).Length() < kFarOffThePlanet;
+    const bool usable =
+        (state == HAS_MISSION || state == MISSION_COMPLETE) && canBeTapped && Missions::Load(missionDescription);
     scaleMultiplier_curr = usable && Missions::IsBoss(missionDescription) ? BOSS_SCALE_MULTIPLIER : 1.f;
     return usable;
 }

@@ -19,19 +19,19 @@
 #include "../tests/core/golden_records.h"
 #include "combat/player_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "core/remote/remote_keys.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
-#include "core/remote/remote_keys.h"
 #include "game/autoplay/restless_finger.h"
 #include "game/autoplay/sample_record.h"
-#include "map/planet_start.h"
-#include "platform/services/offline_services.h"
-#include "platform/services/simulation.h"
 #include "game/game_manager.h"
+#include "map/planet_start.h"
 #include "platform/base/journal.h"
 #include "platform/engine.h"
+#include "platform/services/offline_services.h"
+#include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/preferences.h"
 
@@ -68,7 +68,8 @@ public:
         if (OneIn(6)) return DamageText("12");
         if (std::holds_alternative<float>(value) || OneIn(8))
             return Pick({NAN, INFINITY, -INFINITY, FLT_MAX, -1.f, FLT_TRUE_MIN});
-        return Pick({INT_MIN, INT_MIN + 1, -2, -1, 0, 1, INT_MAX - 1, INT_MAX, random.Range(-3, 30), random.Range(-100, 100'000)});
+        return Pick({INT_MIN, INT_MIN + 1, -2, -1, 0, 1, INT_MAX - 1, INT_MAX, random.Range(-3, 30),
+                     random.Range(-100, 100'000)});
     }
 
     // It stays JSON, and so gets past the parser.
@@ -76,10 +77,12 @@ public:
         for (Json& item : value.Items()) Damage(item, odds);
         for (Json::Member& member : value.Members()) Damage(member.value, odds);
         if (value.IsMap() || !OneIn(odds)) return;
-        if (!value.Items().empty() && OneIn(2)) return value.Items().resize(Below(2 * value.Items().size()), Json(value.Items().front()));
+        if (!value.Items().empty() && OneIn(2))
+            return value.Items().resize(Below(2 * value.Items().size()), Json(value.Items().front()));
         if (value.IsBool() && OneIn(2)) return void(value = !value.Bool());
         if (value.IsText() && !OneIn(4)) return void(value = DamageText(value.Text()));
-        value = Pick<Json>({0, 0, 1, -1, random.Range(-5, 40), INT_MAX, INT_MIN, 0.5, 1e-30, 1e38, -1e300, "x", Json()});
+        value =
+            Pick<Json>({0, 0, 1, -1, random.Range(-5, 40), INT_MAX, INT_MIN, 0.5, 1e-30, 1e38, -1e300, "x", Json()});
     }
 
     std::string DamageText(std::string text) {
@@ -196,8 +199,8 @@ private:
     }
 
     void NoteRemoteValues() {
-        for (const Json& values : {static_cast<const OfflineRemoteConfig&>(Services::remoteConfig()).Asked(),
-                                   RemoteValuesInForce()}) {
+        for (const Json& values :
+             {static_cast<const OfflineRemoteConfig&>(Services::remoteConfig()).Asked(), RemoteValuesInForce()}) {
             for (const auto& [key, value] : values.Members()) remote.Set(key, value);
         }
     }

@@ -127,8 +127,7 @@ private:
     }
 
     void WatchPanels() {
-        for (Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>())
-        {
+        for (Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>()) {
             panel->showing.Connect(panel, [this, panel, &count = tally.openings[NameOf(*panel)]] {
                 ++count;
                 Remember("sees " + NameOf(*panel));
@@ -198,8 +197,8 @@ private:
         for (const std::string_view wanted : {"/LeagueTab", "/League/Sheet/Play"}) {
             Wait(chance.Range(0.5f, 3.f));
             const std::vector<Button*> buttons = ReachableButtons();
-            const auto found =
-                std::ranges::find_if(buttons, [wanted](const Button* button) { return PathOf(*button).ends_with(wanted); });
+            const auto found = std::ranges::find_if(
+                buttons, [wanted](const Button* button) { return PathOf(*button).ends_with(wanted); });
             if (found == buttons.end()) return;
             Remember("presses " + PathOf(**found));
             Pointer::Tap((*found)->GetRect()->ScreenPoint());

@@ -108,6 +108,14 @@ TEST(Promos, APlanetPackFollowsTheFlightButNeverShowsInABattle) {
     ExpectAllFree();
 }
 
+TEST(NoAdsPromo, DoesNotStopTheBootScreen) {
+    GameRun game;
+    game.Load("game");
+    game.StepSeconds(1.f);
+    AdsController::bannerCloseClicked.Raise();
+    EXPECT_TRUE(game.StepUntilState(GameStateType::PREPARE));
+}
+
 TEST(NoAdsPromo, HoldsTheGameUntilItIsDeclinedOrItsGoodsAreShown) {
     ShopRun game;
     AdsController::bannerCloseClicked.Raise();

@@ -17,9 +17,9 @@
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "platform/services/simulation.h"
-#include "presentation/kit/panel.h"
 #include "platform/services/system_sheet.h"
 #include "platform/storage/preferences.h"
+#include "presentation/kit/panel.h"
 
 namespace kv {
 namespace {
@@ -43,7 +43,7 @@ std::string StateOfMap() {
 }
 
 bool GameIsCovered() {
-    return OpenPanels::IsOpen(PanelName::MenuOptionsAndPause) ||
+    return GameState::current == GameStateType::INIT || OpenPanels::IsOpen(PanelName::MenuOptionsAndPause) ||
            (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::NoAdsPromo));
 }
 
@@ -64,7 +64,8 @@ std::string Situation() {
     std::string text = "at " + FixedText(Time::RealTime(), 2) + " s, level " + ToText(*PrefsCore::level) + ", " +
                        ToText(*GameState::current) + ", lesson " + ToText(*Lesson::inMenuTutorial_curr) +
                        ", time scale " + ToText(Time::TimeScale());
-    if (PlanetsSceneController::inst != nullptr) text += "\n  " + ToText(*PrefsCore::medals) + " medals;" + StateOfMap();
+    if (PlanetsSceneController::inst != nullptr)
+        text += "\n  " + ToText(*PrefsCore::medals) + " medals;" + StateOfMap();
     for (const Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>()) {
         if (panel->IsMenuActive()) text += "\n  open: " + NameOf(*panel) + " " + ToText(panel->State());
     }

@@ -191,8 +191,8 @@ std::vector<Button*> ButtonsInReach() {
     const auto keepIfReached = [&](Button& button) {
         const Vector2 middle = button.GetRect()->ScreenPoint();
         if (!Box2{{}, Screen::Size()}.Contains(middle)) return;
-        const auto topmost =
-            std::ranges::find_if(takers, [middle](const auto& taker) { return Covers(taker.first, *taker.second, middle); });
+        const auto topmost = std::ranges::find_if(
+            takers, [middle](const auto& taker) { return Covers(taker.first, *taker.second, middle); });
         if (topmost != takers.end() && ButtonOf(topmost->second->object) == &button) buttons.push_back(&button);
     };
     for (const Canvas* canvas : Canvas::All()) {

@@ -43,7 +43,7 @@ public:
 };
 
 // For tests.
-int SaveCount();      // calls of Save in this run
+int SaveCount();  // calls of Save in this run
 // Is told of every key that this run asks for, with what it reads as when it is missing.
 void WatchReads(std::function<void(std::string_view key, const StoredValue& fallback)> watcher);
 void SimulateKill();  // nothing more of this run reaches the disk, not even the saves of this frame

@@ -1,58 +1,117 @@
 #include <benchmark/benchmark.h>
 
-#include "combat/player_controller.h"
+#include "core/fight.h"
 #include "core/game_state.h"
 #include "enemies/enemy_controller.h"
+#include "enemies/herd/small_enemies_herd.h"
+#include "enemies/herd/small_enemy_abstract.h"
 #include "game/autoplay/scripted_player.h"
+#include "game/autoplay/sparring.h"
 #include "game/options.h"
 #include "platform/engine.h"
+#include "platform/interface/button.h"
+#include "pvp/pvp_screen_menu.h"
 #include "support/allocations.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
 
-// A strong player with a gun and a sword against that enemy, or the level's. Neither is allowed to fall.
-void MeasureFight(benchmark::State& state, std::optional<int> enemyID) {
-    Engine engine({.keepJournal = false, .development = true});
-    const FightChoice fight{.level = 8, .enemy = enemyID, .wear = {5, 1001, 2001, 3000, 4000}};
-    fight.ApplyToRecord();
-    engine.Load("game");
-    fight.ApplyToScene();
-    const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);
-    engine.StepUntil([] { return GameState::current == GameStateType::ACTIVE; });
-
-    Enemy& enemy = *EnemyController::inst->enemyCurr;
+// Times the frames that follow, each after `prepare`, and counts what they allocate.
+void MeasureFrames(benchmark::State& state, Engine& engine, const auto& prepare) {
+    const GameStateType atFirst = GameState::current;
     const long allocationsBefore = AllocationCount();
     for (auto _ : state) {
-        enemy.health = enemy.getHealthTotal();
-        PlayerController::inst->health = PlayerController::inst->healthMax;
+        prepare();
         engine.Step();
     }
-    state.counters["allocations"] = benchmark::Counter(static_cast<double>(AllocationCount() - allocationsBefore),
-                                                       benchmark::Counter::kAvgIterations);
-    if (GameState::current != GameStateType::ACTIVE) state.SkipWithError("the fight ended");
+    const long allocations = AllocationCount() - allocationsBefore;
+    state.counters["allocations"] = static_cast<double>(allocations);
+    if (GameState::current != atFirst) state.SkipWithError("the game went on to another state");
 }
 
-void Frame_FullFight(benchmark::State& state) { MeasureFight(state, std::nullopt); }
+// The real game, with a gun and a sword.
+class ArmedRun : public Engine {
+public:
+    explicit ArmedRun(FightChoice choice) : Engine({.keepJournal = false, .development = true}) {
+        choice.wear = {5, 1001, 2001, 3000, 4000};
+        choice.ApplyToRecord();
+        Load("game");
+        choice.ApplyToScene();
+    }
+
+    // A strong player goes on to the fight. Neither is allowed to fall.
+    void MeasureFight(benchmark::State& state) {
+        const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);
+        StepUntil([] { return GameState::current == GameStateType::ACTIVE; });
+        Enemy& enemy = *EnemyController::inst->enemyCurr;
+        MeasureFrames(state, *this, [&enemy] {
+            enemy.health = enemy.getHealthTotal();
+            Sparring::Heal();
+        });
+    }
+};
+
+void Frame_FullFight(benchmark::State& state) { ArmedRun({.level = 8}).MeasureFight(state); }
 // Half a minute, as long as a real fight: for longer the enemy would have no parts left.
 BENCHMARK(Frame_FullFight)->Unit(benchmark::kMicrosecond)->Iterations(1800);
 
-// The later roster and the bosses, for five seconds: the weak points of the Elemental hold no longer.
-void Frame_Enemy(benchmark::State& state) { MeasureFight(state, static_cast<int>(state.range(0))); }
-BENCHMARK(Frame_Enemy)->DenseRange(10, 38)->DenseRange(100, 104)->Unit(benchmark::kMicrosecond)->Iterations(300);
+void Frame_Enemy(benchmark::State& state) {
+    ArmedRun({.level = 8, .enemy = static_cast<int>(state.range(0))}).MeasureFight(state);
+}
+BENCHMARK(Frame_Enemy)->DenseRange(0, 7)->DenseRange(10, 39)->Arg(50)->Unit(benchmark::kMicrosecond)->Iterations(900);
+
+// For five seconds: the weak points of the Elemental hold no longer.
+void Frame_Boss(benchmark::State& state) { Frame_Enemy(state); }
+BENCHMARK(Frame_Boss)->DenseRange(100, 104)->Unit(benchmark::kMicrosecond)->Iterations(300);
+
+void Frame_LeagueOpponent(benchmark::State& state) {
+    ArmedRun run({.level = 30});
+    run.StepSeconds(3.f);
+    NewMainMenu::inst->GoTo(MenuPage::PVP);
+    run.StepUntil([&run] {
+        run.Root()->Find("League/Play")->Get<Button>()->onClick.Raise();
+        return PVPscreenMenu::inst->pvpBattleSearching();
+    });
+    if (run.StepUntil([] { return Fight::now->pvpBattleStarted; }))
+        run.MeasureFight(state);
+    else
+        state.SkipWithError("no match began");
+}
+BENCHMARK(Frame_LeagueOpponent)->Unit(benchmark::kMicrosecond)->Iterations(1800);
 
 // The mushroom planet with its missions in view, and nobody touching it.
 void Frame_IdleMap(benchmark::State& state) {
-    Engine engine({.keepJournal = false, .development = true});
-    const FightChoice choice{.level = 8, .planet = 2};
-    choice.ApplyToRecord();
-    engine.Load("game");
-    choice.ApplyToScene();
-    engine.StepSeconds(8.f);
-    for (auto _ : state) engine.Step();
-    if (GameState::current != GameStateType::PREPARE) state.SkipWithError("the map was left");
+    ArmedRun run({.level = 8, .planet = 2});
+    run.StepSeconds(8.f);
+    MeasureFrames(state, run, [] {});
 }
 BENCHMARK(Frame_IdleMap)->Unit(benchmark::kMicrosecond)->Iterations(1800);
+
+// A strong player against a hard wave of wasps. They stay, or they burst one a second and litter the arena.
+void Frame_FullHerd(benchmark::State& state) {
+    constexpr int kWasps = 8;
+    Engine engine({.keepJournal = false, .development = true});
+    FightChoice{.level = 8}.ApplyToRecord();
+    engine.Load("game");
+    EnemyController::inst->AlwaysPrepare(kWasps, {.missionHardType = MissionHardType::HARD});
+    const ScriptedPlayer player(ScriptedPlayer::Skill::STRONG);
+    engine.StepUntil([] { return GameState::current == GameStateType::ACTIVE; });
+
+    const auto& wave = static_cast<SmallEnemiesHerd*>(EnemyController::inst->enemyCurr)->enemiesCurr;
+    for (SmallEnemyAbstract* member : wave) member->SetHealth(member->maxHealth = 100.f);
+    const bool bursting = state.range(0) != 0;
+    std::size_t frame = 0;
+    MeasureFrames(state, engine, [&] {
+        if (bursting && ++frame % 60 == 0) {
+            float damage = 1000.f;
+            wave[frame / 60]->Highlight(1.f);
+            wave[frame / 60]->HitHighlighted(&damage);
+        }
+        Sparring::Heal();
+    });
+}
+BENCHMARK(Frame_FullHerd)->ArgName("bursting")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->Iterations(13 * 60);
 
 void Start_BuildSceneAndFirstFrame(benchmark::State& state) {
     for (auto _ : state) {

@@ -1,5 +1,6 @@
-// Plays the real game in a window and prints how soon it showed, what memory it took and how long its
-// frames were. bench/window runs it on a virtual display. It takes the game's own options.
+// Plays the real game in a window and prints how soon it showed, what memory it took and how long its frames
+// were: on the map, in battles, and while every enemy arrives and every screen opens. bench/window runs it on
+// a virtual display. It takes the game's own options.
 
 #include <unistd.h>
 
@@ -7,21 +8,35 @@
 #include <cstdio>
 #include <ctime>
 #include <fstream>
-#include <map>
-#include <sstream>
 
 #include "core/game_state.h"
+#include "enemies/enemy_controller.h"
+#include "game/autoplay/panel_tour.h"
+#include "game/autoplay/sample_record.h"
+#include "game/autoplay/sparring.h"
 #include "game/options.h"
 #include "platform/desktop/sound_device.h"
 #include "platform/desktop/window.h"
 #include "platform/engine.h"
 #include "platform/interface/screen.h"
+#include "presentation/kit/panel.h"
+#include "presentation/scenery/background_controller.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
 
-constexpr float kTimeInMenu = 2.f;
 constexpr double kFrameMilliseconds = 1000. / 60.;
+constexpr std::size_t kLongestShown = 6;
+
+// Seconds of the game.
+constexpr float kTimeInMenu = 3.f;
+constexpr float kTimeOfArrival = 3.f;
+constexpr float kTimeToOpen = 0.8f, kTimeToClose = 0.5f;
+constexpr float kLongestWait = 600.f;
+
+// How many seconds of the game a frame shows.
+constexpr float kTourStride = 0.05f, kHurriedStride = 0.25f;
 
 double Milliseconds(clockid_t clock) {
     timespec now{};
@@ -40,112 +55,222 @@ double MillisecondsSinceStart() {
 
 // What is resident, in megabytes.
 struct Memory {
-    double written = 0.;                     // heaps and stacks: this process's alone
-    double driverCode = 0., otherCode = 0.;  // mapped files, which processes share
+    const char* moment;
+    double written = 0.;  // heaps and stacks: this process's alone
+    double mapped = 0.;   // code of the game, its libraries and the driver, which processes share
 
-    static Memory Now() {
-        Memory memory;
-        double* files = nullptr;
-        double resident = 0.;
-        std::ifstream regions("/proc/self/smaps");
-        for (std::string line; std::getline(regions, line);) {
-            const auto has = [&line](const char* text) { return line.find(text) != std::string::npos; };
-            const auto megabytes = [&line] { return std::stod(line.substr(line.find(':') + 1)) / 1024.; };
-            if (line.find(':') > line.find(' ')) {
-                const bool ofDriver = has("_dri.so") || has("LLVM") || has("libz3") || has("mesa");
-                files = ofDriver ? &memory.driverCode : &memory.otherCode;
-            } else if (line.starts_with("Rss:")) {
-                resident = megabytes();
-            } else if (line.starts_with("Anonymous:")) {
-                memory.written += megabytes();
-                *files += resident - megabytes();
-            }
-        }
-        return memory;
+    static Memory At(const char* moment) {
+        std::ifstream sizes("/proc/self/statm");
+        double addresses = 0., resident = 0., shared = 0.;
+        sizes >> addresses >> resident >> shared;
+        const double page = static_cast<double>(sysconf(_SC_PAGESIZE)) / (1024. * 1024.);
+        return {moment, (resident - shared) * page, shared * page};
     }
 
-    void Print(const char* moment) const {
-        std::printf("%-22s %8.0f %8.0f %14.0f %12.0f\n", moment, written + driverCode + otherCode, written, driverCode,
-                    otherCode);
+    double All() const { return written + mapped; }
+
+    void Print(const Memory& empty) const {
+        std::printf("%-32s %8.0f %8.0f %8.0f %12.0f\n", moment, All(), written, mapped, All() - empty.All());
     }
+};
+
+struct Frame {
+    double time;
+    double mainThread, allThreads;  // at work
+    std::string_view subject;
 };
 
 // The frames of one stage of the game.
 struct Stage {
-    std::string name;
-    std::vector<double> times;
-    double mainThread = 0., allThreads = 0.;
+    std::string_view name;
+    std::vector<Frame> frames;
 
     void Print() {
-        std::ranges::sort(times);
-        const auto count = static_cast<double>(times.size());
-        const auto late = static_cast<double>(times.end() - std::ranges::upper_bound(times, kFrameMilliseconds));
-        std::printf("%-12s %7zu %7.1f %7.1f %7.1f %6.1f%% %12.1f %12.1f\n", name.c_str(), times.size(),
-                    times[times.size() / 2], times[times.size() * 99 / 100], times.back(), 100. * late / count,
-                    mainThread / count, allThreads / count);
+        std::ranges::sort(frames, {}, &Frame::time);
+        const auto count = static_cast<double>(frames.size());
+        double late = 0., mainThread = 0., allThreads = 0.;
+        for (const Frame& frame : frames) {
+            late += frame.time > kFrameMilliseconds ? 1. : 0.;
+            mainThread += frame.mainThread;
+            allThreads += frame.allThreads;
+        }
+        std::printf("%-16s %7zu %7.1f %7.1f %7.1f %6.1f%% %12.1f %12.1f\n", name.data(), frames.size(),
+                    frames[frames.size() / 2].time, frames[frames.size() * 99 / 100].time, frames.back().time,
+                    100. * late / count, mainThread / count, allThreads / count);
+    }
+
+    // Of as many different subjects. The frames are in the order that Print left.
+    void PrintLongest() const {
+        std::vector<std::string_view> named;
+        for (auto frame = frames.rbegin(); frame != frames.rend() && named.size() < kLongestShown; ++frame) {
+            if (frame->subject.empty() || std::ranges::count(named, frame->subject) > 0) continue;
+            std::printf("%-16s %7.1f %12.1f  %s\n", named.empty() ? name.data() : "", frame->time, frame->mainThread,
+                        frame->subject.data());
+            named.push_back(frame->subject);
+        }
     }
 };
+
+std::vector<Panel*> OpenPanelsOfScene() {
+    std::vector<Panel*> panels = Engine::Current().Root()->GetAllInChildren<Panel>(Search::ACTIVE_ONLY);
+    std::erase_if(panels, [](const Panel* panel) { return panel->IsOff(); });
+    return panels;
+}
 
 class Trial {
 public:
     explicit Trial(const Options& given) : options(given) {}
 
     void Run() {
+        Start();
+        Play();
+        memory.push_back(Memory::At("after the last battle"));
+        MeetEveryEnemy("enemies arrive");
+        OpenEveryScreen("screens open");
+        memory.push_back(Memory::At("after every enemy and screen"));
+        stride = kHurriedStride;
+        for (const char* moment : {"after all of them again", "and a third time"}) {
+            MeetEveryEnemy({});
+            OpenEveryScreen({});
+            memory.push_back(Memory::At(moment));
+        }
+        Report();
+    }
+
+private:
+    void Start() {
         Screen::Resize(options.width, options.height);
         window.emplace("Korvantis");
-        const Memory empty = Memory::Now();
+        memory.push_back(Memory::At("empty window"));
+        WriteWellFilledRecord();
         options.fight.ApplyToRecord();
         engine.Load("game");
         if (const auto problem = options.fight.ApplyToScene()) throw std::runtime_error(*problem);
         sound.emplace();
         engine.Step(window->AwaitFrame());
-        const double start = MillisecondsSinceStart();
-        const Memory first = Memory::Now();
-
-        Play();
-
-        std::printf("start to first frame: %.0f ms\n\n", start);
-        std::printf("%-22s %8s %8s %14s %12s\n", "resident MB", "all", "written", "driver's code", "other code");
-        empty.Print("window, no game");
-        first.Print("first frame");
-        Memory::Now().Print("after the last battle");
-        std::printf("\n%-12s %7s %7s %7s %7s %7s %12s %12s\n", "ms a frame", "frames", "median", "99%", "worst", "late",
-                    "main thread", "all threads");
-        for (Stage& stage : stages) stage.Print();
+        startTime = MillisecondsSinceStart();
+        memory.push_back(Memory::At("first frame"));
     }
 
-private:
     void Play() {
-        while (engine.Root()->Find("BootScreen") != nullptr) Step("boot screen");
-        for (const float end = Time::RealTime() + kTimeInMenu; Time::RealTime() < end;) Step("menu");
+        StepUntil("boot screen", [this] { return engine.Root()->Find("BootScreen") == nullptr; });
+        StepFor("menu", kTimeInMenu);
+        memory.push_back(Memory::At("in the menu"));
         const ScriptedPlayer player(options.skill.value_or(ScriptedPlayer::Skill::AVERAGE));
         for (int battle = 0; battle < options.battles; ++battle) {
-            while (GameState::current != GameStateType::ACTIVE) Step("between");
-            while (GameState::current == GameStateType::ACTIVE) Step("fight");
-            while (GameState::current != GameStateType::PREPARE) Step("between");
+            StepUntil("between", [] { return GameState::current == GameStateType::ACTIVE; });
+            StepUntil("fight", [] { return GameState::current != GameStateType::ACTIVE; });
+            StepUntil("between", [] { return GameState::current == GameStateType::PREPARE; });
+        }
+        stride = kTourStride;
+    }
+
+    // Within one fight, each in the next scenery.
+    void MeetEveryEnemy(std::string_view stage) {
+        HurryTo(GameStateType::ACTIVE);
+        EnemyController& director = *EnemyController::inst;
+        const std::vector<Background*> sceneries = engine.Root()->GetAllInChildren<Background>();
+        for (std::size_t met = 0; Enemy * enemy : director.Everybody()) {
+            subject = Intern(enemy->enemyName);
+            Step(stage, [&] {
+                BackgroundController::inst->SetCurrentBG(sceneries[met++ % sceneries.size()]);
+                BackgroundController::inst->CurrentBG()->Prepare(true, true);
+                director.Disable();
+                director.Prepare(*enemy);
+            });
+            Step(stage, [&] { director.Appear(); });
+            StepFor(stage, kTimeOfArrival + enemy->timeDelayIntro, Sparring::Heal);
+        }
+        subject = {};
+        director.OnActivate();
+        StepUntil({}, [&] {
+            director.DealDamage(1e6f, false, {}, false, 0.f);
+            return GameState::current != GameStateType::ACTIVE;
+        });
+        HurryTo(GameStateType::PREPARE);
+    }
+
+    // One after the other over the map.
+    void OpenEveryScreen(std::string_view stage) {
+        StepFor({}, kTimeInMenu);
+        std::vector<Panel*> frame = OpenPanelsOfScene();
+        std::erase_if(frame, [](const Panel* panel) { return panel->backdrop != nullptr; });
+        for (const PanelSample& sample : PanelSamples()) {
+            if (sample.face > 0) continue;
+            Panel& panel = sample.FindPanel();
+            ReturnToMap(frame);
+            subject = Intern(sample.name);
+            Step(stage, [&] { panel.ShowSample(sample.face); });
+            StepFor(stage, kTimeToOpen);
+            subject = {};
+        }
+        ReturnToMap(frame);
+    }
+
+    void ReturnToMap(const std::vector<Panel*>& frame) {
+        for (Panel* panel : OpenPanelsOfScene()) {
+            if (std::ranges::count(frame, panel) == 0 && !panel->Dismiss()) panel->Deact();
+        }
+        engine.Step(kTimeToClose);
+        NewMainMenu::inst->ToggleMenuElementOn(NewMainMenu::inst->ButtonOf(MenuPage::MISSIONS));
+    }
+
+    void HurryTo(GameStateType state) {
+        const ScriptedPlayer usher(ScriptedPlayer::Skill::PASSIVE);
+        const float before = std::exchange(stride, kHurriedStride);
+        StepUntil({}, [state] { return GameState::current == state; });
+        stride = before;
+    }
+
+    void StepFor(std::string_view stage, float seconds, const Action& before = {}) {
+        for (const float end = Time::RealTime() + seconds; Time::RealTime() < end;) Step(stage, before);
+    }
+
+    void StepUntil(std::string_view stage, const std::function<bool()>& done) {
+        for (const float end = Time::RealTime() + kLongestWait; !done(); Step(stage)) {
+            if (Time::RealTime() > end) throw std::runtime_error("the game does not go on");
         }
     }
 
     // The game is told that every frame was on time, so that every trial draws the same pictures.
-    void Step(std::string_view stageName) {
-        auto stage = std::ranges::find(stages, stageName, &Stage::name);
-        if (stage == stages.end()) stage = stages.insert(stage, {std::string(stageName), {}});
-        stage->mainThread -= Milliseconds(CLOCK_THREAD_CPUTIME_ID);
-        stage->allThreads -= Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
-        window->AwaitFrame();
+    // Frames of no stage are neither timed nor waited for.
+    void Step(std::string_view stageName, const Action& before = {}) {
+        const double mainThread = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+        const double allThreads = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+        if (!stageName.empty()) window->AwaitFrame();
         if (!window->IsOpen()) throw std::runtime_error("the window was closed");
         const double start = Milliseconds(CLOCK_MONOTONIC);
-        engine.Step();
+        Invoke(before);
+        engine.Step(stride);
         sound->Update();
-        stage->times.push_back(Milliseconds(CLOCK_MONOTONIC) - start);
-        stage->mainThread += Milliseconds(CLOCK_THREAD_CPUTIME_ID);
-        stage->allThreads += Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+        if (stageName.empty()) return;
+        auto stage = std::ranges::find(stages, stageName, &Stage::name);
+        if (stage == stages.end()) stage = stages.insert(stage, {stageName, {}});
+        stage->frames.push_back({Milliseconds(CLOCK_MONOTONIC) - start,
+                                 Milliseconds(CLOCK_THREAD_CPUTIME_ID) - mainThread,
+                                 Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - allThreads, subject});
+    }
+
+    void Report() {
+        std::printf("start to first frame: %.0f ms\n\n", startTime);
+        std::printf("%-32s %8s %8s %8s %12s\n", "resident MB", "all", "written", "mapped", "above empty");
+        for (const Memory& each : memory) each.Print(memory.front());
+        std::printf("\n%-16s %7s %7s %7s %7s %7s %12s %12s\n", "ms a frame", "frames", "median", "99%", "worst", "late",
+                    "main thread", "all threads");
+        for (Stage& stage : stages) stage.Print();
+        std::printf("\n%-16s %7s %12s\n", "longest frames", "ms", "main thread");
+        for (const Stage& stage : stages) stage.PrintLongest();
     }
 
     const Options& options;
     Engine engine{{.seed = options.seed.value_or(1), .keepJournal = false, .watched = true}};
     std::optional<Window> window;
     std::optional<SoundDevice> sound;
+
+    float stride = Engine::kFrame;
+    std::string_view subject;  // the enemy that arrives, or the screen that opens
+    double startTime = 0.;
+    std::vector<Memory> memory;
     std::vector<Stage> stages;
 };
 

@@ -99,12 +99,21 @@ void TweenValue::SetFromToVals(float start, float end) {
     diff = end - start;
 }
 
-// Nearly every step of the game is one in the middle of a cycle, so that state is asked first.
+// Nearly every step of the game is one in the middle of a cycle, with no event to wait for.
 Stepper::Next TweenValue::Step() {
-    Then then = state == State::ACTIVE ? Advance() : Then::GO_ON;
+    if (state != State::ACTIVE || unscaledDeltaTime || !tweenEvent.fired || !tweenEvents.empty())
+        return StepThroughStates();
+    const float reached = currTime + Time::DeltaTime() * _timeScale, progress = reached / duration;
+    if (progress >= 1.f) return StepThroughStates();
+    currTime = reached;
+    Update(progress);
+    return NextMoment();
+}
+
+[[gnu::noinline]] Stepper::Next TweenValue::StepThroughStates() {
+    Then then = Then::GO_ON;
     while (then == Then::GO_ON) then = HandleState();
-    if (then == Then::STOP) return Next::STOP;
-    return lateUpdate ? Next::END_OF_FRAME : Next::FRAME;
+    return then == Then::STOP ? Next::STOP : NextMoment();
 }
 
 TweenValue::Then TweenValue::HandleState() {
@@ -201,7 +210,7 @@ TweenValue::Then TweenValue::Refuse(std::string_view reason) {
     return Then::GO_ON;
 }
 
-inline TweenValue::Then TweenValue::Advance() {
+TweenValue::Then TweenValue::Advance() {
     currTime += GetDeltaTime() * _timeScale;
     const float progress = currTime / duration;
 
@@ -218,7 +227,7 @@ inline TweenValue::Then TweenValue::Advance() {
     }
 
     if (progress >= 1.f) return EndCycle();
-    onUpdate(fromVal + easing.Evaluate(progress) * diff);
+    Update(progress);
     return Then::WAIT;
 }
 

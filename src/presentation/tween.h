@@ -83,6 +83,8 @@ public:
 
 protected:
     float _timeScale = 1.f;
+    float fromVal = 0.f, toVal = 0.f, diff = 0.f;
+    ValueCallback onUpdate;
 
 public:
     Easing easing;
@@ -187,8 +189,8 @@ public:
     void SetToVal(float end) { SetFromToVals(fromVal, end); }
     void SetFromToVals(float start, float end);
 
-    ValueCallback onUpdate;  // never with progress 0; last with the end value times the easing at 1
-    float fromVal = 0.f, toVal = 0.f, diff = 0.f;
+    using Tween::diff, Tween::fromVal, Tween::toVal;
+    using Tween::onUpdate;  // never with progress 0; last with the end value times the easing at 1
     float fromMin = 0.f, fromMax = 0.f, toMin = 0.f, toMax = 0.f;
 
     void Describe(auto& fields) {
@@ -201,6 +203,7 @@ private:
     enum class Then { GO_ON, WAIT, STOP };
 
     Next Step() override;
+    Next StepThroughStates();
     Then HandleState();
     Then BeBroken();
     Then Begin();
@@ -209,10 +212,12 @@ private:
     void DrawCycle();
     Then Refuse(std::string_view reason);
     Then Advance();
+    void Update(float progress) { onUpdate(fromVal + easing.Evaluate(progress) * diff); }
     Then EndCycle();
     Then WaitOutDelay();
     Then Repeat();
     Then Complete();
+    Next NextMoment() const { return lateUpdate ? Next::END_OF_FRAME : Next::FRAME; }
     float EndValue() const { return toVal * easing.Evaluate(1.f); }
 
     bool skipsIntoCycle = false;

@@ -1,35 +1,54 @@
 #include "platform/base/json.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "platform/base/names.h"
+#include "platform/base/pool.h"
 
 namespace kv {
+
+namespace {
+
+// By their numbers. The first stands for none.
+std::vector<std::string_view>& Origins() {
+    static std::vector<std::string_view> origins(1);
+    return origins;
+}
+
+std::uint32_t NumberOfOrigin(std::string_view origin) {
+    std::vector<std::string_view>& origins = Origins();
+    const auto number = std::ranges::find(origins, origin) - origins.begin();
+    if (number == std::ssize(origins)) origins.push_back(Intern(origin));
+    return static_cast<std::uint32_t>(number);
+}
+
+}  // namespace
 
 // Builds values from the parser's events, without a second tree in between.
 class JsonBuilder final : public nlohmann::json::json_sax_t {
 public:
-    explicit JsonBuilder(std::string_view file) : origin(Intern(file)) {}
+    explicit JsonBuilder(std::string_view origin) : file(NumberOfOrigin(origin)) {}
 
-    bool null() override { return Place({}) != nullptr; }
-    bool boolean(bool value) override { return Place(value) != nullptr; }
-    bool number_integer(std::int64_t value) override { return Place(value) != nullptr; }
+    bool null() override { return Place({}); }
+    bool boolean(bool value) override { return Place(value); }
+    bool number_integer(std::int64_t value) override { return Place(value); }
     bool number_unsigned(std::uint64_t value) override {
         return Place(std::in_range<std::int64_t>(value) ? Json(static_cast<std::int64_t>(value))
-                                                        : Json(static_cast<double>(value))) != nullptr;
+                                                        : Json(static_cast<double>(value)));
     }
-    bool number_float(double value, const std::string&) override { return Place(value) != nullptr; }
-    bool string(std::string& value) override { return Place(value) != nullptr; }
+    bool number_float(double value, const std::string&) override { return Place(value); }
+    bool string(std::string& value) override { return Place(value); }
     bool binary(binary_t&) override { return false; }
-    bool start_object(std::size_t) override { return Open(Json::Map()); }
-    bool start_array(std::size_t) override { return Open(Json::List()); }
-    bool end_object() override { return Close(); }
-    bool end_array() override { return Close(); }
+    bool start_object(std::size_t) override { return Open(/*isMap=*/true, members.size()); }
+    bool start_array(std::size_t) override { return Open(/*isMap=*/false, items.size()); }
+    bool end_object() override { return Close(members, &Json::EditMembers); }
+    bool end_array() override { return Close(items, &Json::EditItems); }
     bool key(std::string& name) override {
-        open.back()->members.push_back({std::move(name), {}});
+        members.push_back({name, {}});
         return true;
     }
     bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error) override {
@@ -45,44 +64,39 @@ private:
     // Values are copied and freed recursively, so a stored text must not choose the depth.
     static constexpr std::size_t kDeepest = 128;
 
-    Json* Place(Json value) {
-        value.origin = origin;
-        if (open.empty()) return &(result = std::move(value));
-        if (open.back()->IsList()) return &open.back()->Add(std::move(value));
-        return &(open.back()->members.back().value = std::move(value));
+    struct Container {
+        bool isMap;
+        std::size_t firstEntry;
+    };
+
+    bool Place(Json value) {
+        value.file = file;
+        (open.empty() ? result : (open.back().isMap ? members.back().value : items.emplace_back())) = std::move(value);
+        return true;
     }
-    bool Open(Json container) {
+    bool Open(bool isMap, std::size_t firstEntry) {
         if (open.size() == kDeepest) {
             problem = "nested too deeply";
             return false;
         }
-        Json* placed = Place(std::move(container));
-        if (open.size() == scratch.size()) scratch.emplace_back();
-        SwapContents(*placed, scratch[open.size()]);
-        open.push_back(placed);
+        open.push_back({isMap, firstEntry});
         return true;
-    }
-    static void SwapContents(Json& a, Json& b) {
-        a.items.swap(b.items);
-        a.members.swap(b.members);
     }
     template <class Entry>
-    static void MoveAll(std::vector<Entry>& from, std::vector<Entry>& to) {
-        to.assign(std::move_iterator(from.begin()), std::move_iterator(from.end()));
-        from.clear();
-    }
-    bool Close() {
-        Json &closed = *open.back(), &filled = scratch[open.size() - 1];
-        SwapContents(closed, filled);
-        MoveAll(filled.items, closed.items);
-        MoveAll(filled.members, closed.members);
+    bool Close(std::vector<Entry>& entries, std::vector<Entry>& (Json::*edit)()) {
+        const auto first = entries.begin() + static_cast<std::ptrdiff_t>(open.back().firstEntry);
+        Json closed;
+        (closed.*edit)().assign(std::move_iterator(first), std::move_iterator(entries.end()));
+        entries.erase(first, entries.end());
         open.pop_back();
-        return true;
+        return Place(std::move(closed));
     }
 
-    std::string_view origin;
-    std::vector<Json*> open;
-    std::vector<Json> scratch;  // room to grow in, for each depth: a list or a map is allocated once, at its size
+    std::uint32_t file;
+    std::vector<Container> open;
+    // Of all that are open, so that a list or a map is allocated once, at its size.
+    std::vector<Json> items;
+    std::vector<Json::Member> members;
 };
 
 namespace {
@@ -137,21 +151,66 @@ void Write(const Json& value, bool indented, std::size_t depth, std::string& out
 
 }  // namespace
 
-Json::Json(float value) : kind(Kind::REAL) {
-    const std::string digits = ShortestText(value);
-    std::from_chars(digits.data(), digits.data() + digits.size(), real);
+template <class Contents>
+struct Json::SharedAs : Shared, Pooled {
+    Contents contents;
+};
+
+template <class Contents>
+const Contents& Json::Read(Kind wanted) const {
+    static const Contents kNothing;
+    return kind == wanted ? static_cast<const SharedAs<Contents>*>(held.shared)->contents : kNothing;
 }
+
+template <class Contents>
+Contents& Json::Own(Kind wanted) {
+    if (kind != wanted || held.shared->holders > 1) {
+        Shared* own = new SharedAs<Contents>{{}, {}, Read<Contents>(wanted)};
+        LetGo();
+        kind = wanted;
+        held.shared = own;
+    }
+    return static_cast<SharedAs<Contents>*>(held.shared)->contents;
+}
+
+void Json::LetGo() {
+    if (kind < Kind::TEXT || --held.shared->holders > 0) return;
+    if (IsText())
+        delete static_cast<SharedAs<std::string>*>(held.shared);
+    else if (IsList())
+        delete static_cast<SharedAs<std::vector<Json>>*>(held.shared);
+    else
+        delete static_cast<SharedAs<std::vector<Member>>*>(held.shared);
+}
+
+Json::Json(float value) : kind(Kind::REAL), held{.real = 0.} {
+    const std::string digits = ShortestText(value);
+    std::from_chars(digits.data(), digits.data() + digits.size(), held.real);
+}
+
+Json::Json(std::string value) : kind(Kind::TEXT), held{.shared = new SharedAs<std::string>{{}, {}, std::move(value)}} {}
 
 Json Json::List() {
     Json list;
-    list.kind = Kind::LIST;
+    list.EditItems();
     return list;
 }
 
 Json Json::Map() {
     Json map;
-    map.kind = Kind::MAP;
+    map.EditMembers();
     return map;
+}
+
+Json::Json(const Json& other) : kind(other.kind), file(other.file), held(other.held) {
+    if (kind >= Kind::TEXT) ++held.shared->holders;
+}
+
+Json& Json::operator=(Json other) noexcept {
+    std::swap(kind, other.kind);
+    std::swap(file, other.file);
+    std::swap(held, other.held);
+    return *this;
 }
 
 std::optional<Json> Json::Parse(std::string_view source, std::string* problem, std::string_view origin) {
@@ -176,14 +235,22 @@ std::string Json::Indented() const {
     return out;
 }
 
+double Json::Number() const {
+    if (IsInteger()) return static_cast<double>(held.integer);
+    return kind == Kind::REAL ? held.real : 0.;
+}
+
+const std::string& Json::Text() const { return Read<std::string>(Kind::TEXT); }
+const std::vector<Json>& Json::Items() const { return Read<std::vector<Json>>(Kind::LIST); }
+const std::vector<Json::Member>& Json::Members() const { return Read<std::vector<Member>>(Kind::MAP); }
+std::string_view Json::Origin() const { return Origins()[file]; }
+
 const Json* Json::Find(std::string_view name) const {
-    for (const Member& member : members) {
+    for (const Member& member : Members()) {
         if (member.name == name) return &member.value;
     }
     return nullptr;
 }
-
-Json* Json::Find(std::string_view name) { return const_cast<Json*>(std::as_const(*this).Find(name)); }
 
 const Json& Json::operator[](std::string_view name) const {
     static const Json none;
@@ -191,16 +258,22 @@ const Json& Json::operator[](std::string_view name) const {
     return found != nullptr ? *found : none;
 }
 
-Json& Json::Add(Json item) { return items.emplace_back(std::move(item)); }
+std::vector<Json>& Json::EditItems() { return Own<std::vector<Json>>(Kind::LIST); }
+std::vector<Json::Member>& Json::EditMembers() { return Own<std::vector<Member>>(Kind::MAP); }
+
+Json* Json::Edit(std::string_view name) {
+    return Find(name) != nullptr ? &std::ranges::find(EditMembers(), name, &Member::name)->value : nullptr;
+}
+
+Json& Json::Add(Json item) { return EditItems().emplace_back(std::move(item)); }
 
 Json& Json::Set(std::string_view name, Json value) {
-    if (Json* existing = Find(name)) return *existing = std::move(value);
-    members.push_back({std::string(name), std::move(value)});
-    return members.back().value;
+    if (Json* existing = Edit(name)) return *existing = std::move(value);
+    return EditMembers().emplace_back(Member{std::string(name), std::move(value)}).value;
 }
 
 void Json::Remove(std::string_view name) {
-    std::erase_if(members, [name](const Member& member) { return member.name == name; });
+    if (Find(name) != nullptr) std::erase_if(EditMembers(), [name](const Member& each) { return each.name == name; });
 }
 
 }  // namespace kv

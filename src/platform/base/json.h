@@ -4,12 +4,16 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace kv {
 
 // A JSON value. Members keep their order. Asking for the wrong kind, or for a member that is not
 // there, gives an empty answer and never fails.
+//
+// A copy costs nothing: it shares its contents until one of the two is changed. So a reference for
+// changing is good only until the next copy is made. Only the main thread uses it.
 class Json {
 public:
     enum class Kind : std::uint8_t { NONE, BOOL, INTEGER, REAL, TEXT, LIST, MAP };
@@ -22,15 +26,22 @@ public:
     using Member = NameAnd<Json>;
 
     Json() = default;
-    Json(bool value) : kind(Kind::BOOL), integer(value ? 1 : 0) {}
+    Json(bool value) : kind(Kind::BOOL), held{.integer = value ? 1 : 0} {}
     Json(int value) : Json(std::int64_t{value}) {}
-    Json(std::int64_t value) : kind(Kind::INTEGER), integer(value), real(static_cast<double>(value)) {}
+    Json(std::int64_t value) : kind(Kind::INTEGER), held{.integer = value} {}
     Json(float value);  // written with the fewest digits that read back as this float
-    Json(double value) : kind(Kind::REAL), real(value) {}
-    Json(std::string value) : kind(Kind::TEXT), text(std::move(value)) {}
+    Json(double value) : kind(Kind::REAL), held{.real = value} {}
+    Json(std::string value);
     Json(const char* value) : Json(std::string(value)) {}
     static Json List();
     static Json Map();
+
+    Json(const Json& other);
+    Json(Json&& other) noexcept : kind(std::exchange(other.kind, Kind::NONE)), file(other.file), held(other.held) {}
+    Json& operator=(Json other) noexcept;
+    ~Json() {
+        if (kind >= Kind::TEXT) LetGo();
+    }
 
     // Comments are allowed. Every value remembers `origin`, for error texts.
     static std::optional<Json> Parse(std::string_view source, std::string* problem = nullptr,
@@ -47,33 +58,46 @@ public:
     bool IsList() const { return kind == Kind::LIST; }
     bool IsMap() const { return kind == Kind::MAP; }
 
-    bool Bool() const { return integer != 0; }
-    std::int64_t Integer() const { return integer; }
-    double Number() const { return real; }
-    const std::string& Text() const { return text; }
-    const std::vector<Json>& Items() const { return items; }
-    const std::vector<Member>& Members() const { return members; }
+    bool Bool() const { return Integer() != 0; }
+    std::int64_t Integer() const { return IsBool() || IsInteger() ? held.integer : 0; }
+    double Number() const;
+    const std::string& Text() const;
+    const std::vector<Json>& Items() const;
+    const std::vector<Member>& Members() const;
     const Json* Find(std::string_view name) const;
     const Json& operator[](std::string_view name) const;  // none when missing
-    std::string_view Origin() const { return origin; }
+    std::string_view Origin() const;
 
-    std::vector<Json>& Items() { return items; }
-    std::vector<Member>& Members() { return members; }
-    Json* Find(std::string_view name);
-    Json& Add(Json item);                          // to a list
-    Json& Set(std::string_view name, Json value);  // in a map
+    // Changing. What is not a list, or not a map, first becomes an empty one.
+    std::vector<Json>& EditItems();
+    std::vector<Member>& EditMembers();
+    Json* Edit(std::string_view name);  // none when missing
+    Json& Add(Json item);
+    Json& Set(std::string_view name, Json value);
     void Remove(std::string_view name);
 
 private:
     friend class JsonBuilder;
 
+    struct Shared {
+        std::size_t holders = 1;
+    };
+    template <class Contents>
+    struct SharedAs;
+
+    template <class Contents>
+    const Contents& Read(Kind wanted) const;
+    template <class Contents>
+    Contents& Own(Kind wanted);
+    void LetGo();
+
     Kind kind = Kind::NONE;
-    std::int64_t integer = 0;
-    double real = 0.;
-    std::string text;
-    std::vector<Json> items;
-    std::vector<Member> members;
-    std::string_view origin;
+    std::uint32_t file = 0;  // its origin's number
+    union {
+        std::int64_t integer;
+        double real;
+        Shared* shared;
+    } held{};
 };
 
 }  // namespace kv

@@ -14,4 +14,15 @@ std::string_view Intern(std::string_view text) {
     return known != texts->end() ? *known : *texts->emplace(text).first;
 }
 
+// It ends "= {Side::LEFT, Side::RIGHT, (Side)2}]", or the same in angle brackets.
+detail::EnumNames detail::NamesInSignature(std::string_view signature) {
+    signature.remove_suffix(std::string_view("}]").size());
+    EnumNames names;
+    for (auto name = names.rbegin(); name != names.rend(); ++name) {
+        *name = LastIdentifier(signature);
+        signature = signature.substr(0, signature.rfind(", "));
+    }
+    return names;
+}
+
 }  // namespace kv

@@ -11,39 +11,49 @@ std::string_view Intern(std::string_view text);
 
 namespace detail {
 
-// The last identifier of the template argument in a compiler's signature; empty for a bare number.
-constexpr std::string_view LastIdentifier(std::string_view signature) {
-    signature.remove_suffix(signature.size() - signature.rfind(']'));
-    const std::string_view name = signature.substr(signature.find_last_of(":) ") + 1);
+// The last identifier of a qualified name; empty for a number that is cast.
+constexpr std::string_view LastIdentifier(std::string_view qualified) {
+    const std::string_view name = qualified.substr(qualified.find_last_of(":) ") + 1);
     return name[0] == '-' || (name[0] >= '0' && name[0] <= '9') ? std::string_view{} : name;
-}
-
-template <auto Value>
-constexpr auto NameOfValue() {
-    return LastIdentifier(__PRETTY_FUNCTION__);
 }
 
 inline constexpr int kLowestEnumValue = -2;
 inline constexpr int kEnumValueCount = 64;
+using EnumNames = std::array<std::string_view, kEnumValueCount>;
+
+// All values stand in one signature, and it is read when it is first needed: nearly every source names some
+// enumerations, and the compiler would take longer over them than over all the rest.
+template <auto... Values>
+const char* SignatureWith() {
+    return __PRETTY_FUNCTION__;
+}
+EnumNames NamesInSignature(std::string_view signature);
+
+template <class Enum, int... I>
+const char* SignatureOfValues(std::integer_sequence<int, I...>) {
+    return SignatureWith<static_cast<Enum>(I + kLowestEnumValue)...>();
+}
 
 template <class Enum>
-inline constexpr auto kEnumNames = []<int... I>(std::integer_sequence<int, I...>) {
-    return std::array{NameOfValue<static_cast<Enum>(I + kLowestEnumValue)>()...};
+const EnumNames& NamesOf() {
+    static const EnumNames names =
+        NamesInSignature(SignatureOfValues<Enum>(std::make_integer_sequence<int, kEnumValueCount>{}));
+    return names;
 }
-(std::make_integer_sequence<int, kEnumValueCount>{});
 
 }  // namespace detail
 
 template <class T>
 constexpr auto TypeName() {
-    return detail::LastIdentifier(__PRETTY_FUNCTION__);
+    const std::string_view signature = __PRETTY_FUNCTION__;
+    return detail::LastIdentifier(signature.substr(0, signature.size() - 1));
 }
 
 // The name that a value of an `enum class` has in the code, for values from -2 to 61; else empty.
 template <class Enum>
-constexpr std::string_view EnumName(Enum value) {
+std::string_view EnumName(Enum value) {
     const long long index = static_cast<long long>(value) - detail::kLowestEnumValue;
-    return index >= 0 && index < detail::kEnumValueCount ? detail::kEnumNames<Enum>[static_cast<std::size_t>(index)]
+    return index >= 0 && index < detail::kEnumValueCount ? detail::NamesOf<Enum>()[static_cast<std::size_t>(index)]
                                                          : std::string_view{};
 }
 

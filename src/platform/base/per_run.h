@@ -13,13 +13,12 @@ public:
     static void ResetAll();  // the engine calls it when a run ends
 
 protected:
-    PerRunBase() : next(std::exchange(first, this)) {}
+    PerRunBase();
     ~PerRunBase() = default;
 
 private:
     virtual void Reset() = 0;
 
-    static inline PerRunBase* first = nullptr;
     PerRunBase* next;
 };
 
@@ -33,7 +32,6 @@ class PerRun final : PerRunBase {
 public:
     PerRun() = default;
     explicit PerRun(const T& firstValue) : value(firstValue), initial(new T(firstValue)) {}
-    ~PerRun() { delete initial; }
 
     PerRun& operator=(T newValue) {
         value = std::move(newValue);
@@ -67,11 +65,7 @@ private:
     }
 
     T value{};
-    const T* initial = nullptr;
+    const T* initial = nullptr;  // never freed: a destructor would be registered by every source that sees the value
 };
-
-inline void PerRunBase::ResetAll() {
-    for (PerRunBase* entry = first; entry != nullptr; entry = entry->next) entry->Reset();
-}
 
 }  // namespace kv

@@ -6,24 +6,38 @@
 #include <array>
 #include <bit>
 #include <new>
+#include <span>
 #include <utility>
 
 namespace kv::Pool {
 namespace {
 
-constexpr std::size_t kSmallestBlock = 16;
+constexpr std::size_t kGrain = 16;  // every block is a multiple of it, and aligned to it
 constexpr std::size_t kLargestBlock = std::size_t{1} << 16;
-constexpr std::size_t kSlabBytes = std::size_t{1} << 16;
-constexpr std::size_t kSpareSlabs = 64;  // untouched, they cost only addresses
+constexpr std::size_t kSlabBytes = std::size_t{1} << 18;
+constexpr std::size_t kSpareSlabs = 16;  // untouched, they cost only addresses
+
+// Sizes go up by a grain, or by an eighth of the power of two below them if that is more.
+struct Size {
+    constexpr explicit Size(std::size_t wanted) {
+        const std::size_t grains = (std::max(wanted, kGrain) - 1) / kGrain;
+        const auto coarseness = static_cast<std::size_t>(std::bit_width(grains / 16));
+        shelf = coarseness * 8 + (grains >> coarseness);
+        bytes = (((grains >> coarseness) + 1) << coarseness) * kGrain;
+    }
+
+    std::size_t shelf = 0, bytes = 0;
+};
 
 struct FreeBlock {
     FreeBlock* next;
 };
 
 struct Shelves {
-    std::array<FreeBlock*, std::bit_width(kLargestBlock)> bySize{};  // powers of two
+    std::array<FreeBlock*, Size(kLargestBlock).shelf + 1> bySize{};
     std::vector<void*> slabs;
-    std::size_t slabsCutUp = 0;  // the rest are spare
+    std::size_t slabsBegun = 0;  // the rest are spare
+    std::span<std::byte> uncut;  // of the last that was begun
 };
 
 // Never freed: static objects may give blocks back while the program shuts down.
@@ -32,54 +46,55 @@ Shelves& TheShelves() {
     return *shelves;
 }
 
-std::size_t ShelfFor(std::size_t bytes) { return std::bit_width(std::max(bytes, kSmallestBlock) - 1); }
-
-void Shelve(Shelves& shelves, std::size_t shelf, void* block) {
+void Shelve(Size size, void* block) {
+    FreeBlock*& first = TheShelves().bySize[size.shelf];
     ASAN_UNPOISON_MEMORY_REGION(block, sizeof(FreeBlock));
-    shelves.bySize[shelf] = new (block) FreeBlock{shelves.bySize[shelf]};
-    ASAN_POISON_MEMORY_REGION(block, std::size_t{1} << shelf);
+    first = new (block) FreeBlock{first};
+    ASAN_POISON_MEMORY_REGION(block, size.bytes);
 }
 
 #ifdef __SANITIZE_ADDRESS__
 // A block that is handed out again at once would hide a stale pointer from the sanitizer, so it waits its turn.
-void Retire(Shelves& shelves, std::size_t shelf, void* block) {
+void Retire(Size size, void* block) {
     struct Waiting {
         void* block;
-        std::size_t shelf;
+        std::size_t bytes;
     };
     static std::array<Waiting, 2048> quarantine{};
     static std::size_t turn = 0;
 
-    ASAN_POISON_MEMORY_REGION(block, std::size_t{1} << shelf);
-    const Waiting longest = std::exchange(quarantine[turn++ % quarantine.size()], {block, shelf});
-    if (longest.block != nullptr) Shelve(shelves, longest.shelf, longest.block);
+    ASAN_POISON_MEMORY_REGION(block, size.bytes);
+    const Waiting longest = std::exchange(quarantine[turn++ % quarantine.size()], {block, size.bytes});
+    if (longest.block != nullptr) Shelve(Size(longest.bytes), longest.block);
 }
 #else
-void Retire(Shelves& shelves, std::size_t shelf, void* block) { Shelve(shelves, shelf, block); }
+void Retire(Size size, void* block) { Shelve(size, block); }
 #endif
 
-void Restock(Shelves& shelves, std::size_t shelf) {
-    if (shelves.slabsCutUp == shelves.slabs.size()) StockUp();
-    auto* slab = static_cast<std::byte*>(shelves.slabs[shelves.slabsCutUp++]);
-    const std::size_t blockBytes = std::size_t{1} << shelf;
-    for (std::size_t end = kSlabBytes; end > 0; end -= blockBytes) Shelve(shelves, shelf, slab + end - blockBytes);
+void CutBlock(Shelves& shelves, Size size) {
+    if (shelves.uncut.size() < size.bytes) {
+        if (shelves.slabsBegun == shelves.slabs.size()) StockUp();
+        shelves.uncut = {static_cast<std::byte*>(shelves.slabs[shelves.slabsBegun++]), kSlabBytes};
+    }
+    Shelve(size, shelves.uncut.data());
+    shelves.uncut = shelves.uncut.subspan(size.bytes);
 }
 
 }  // namespace
 
 void StockUp() {
     Shelves& shelves = TheShelves();
-    while (shelves.slabs.size() < shelves.slabsCutUp + kSpareSlabs) shelves.slabs.push_back(::operator new(kSlabBytes));
+    while (shelves.slabs.size() < shelves.slabsBegun + kSpareSlabs) shelves.slabs.push_back(::operator new(kSlabBytes));
 }
 
 void* Take(std::size_t bytes) {
     if (bytes > kLargestBlock) return ::operator new(bytes);
     Shelves& shelves = TheShelves();
-    const std::size_t shelf = ShelfFor(bytes);
-    if (shelves.bySize[shelf] == nullptr) Restock(shelves, shelf);
-    FreeBlock* block = shelves.bySize[shelf];
+    const Size size(bytes);
+    if (shelves.bySize[size.shelf] == nullptr) CutBlock(shelves, size);
+    FreeBlock* block = shelves.bySize[size.shelf];
     ASAN_UNPOISON_MEMORY_REGION(block, std::max(bytes, sizeof(FreeBlock)));
-    shelves.bySize[shelf] = block->next;
+    shelves.bySize[size.shelf] = block->next;
     return block;
 }
 
@@ -87,7 +102,7 @@ void GiveBack(void* block, std::size_t bytes) {
     if (bytes > kLargestBlock)
         ::operator delete(block);
     else
-        Retire(TheShelves(), ShelfFor(bytes), block);
+        Retire(Size(bytes), block);
 }
 
 }  // namespace kv::Pool

@@ -298,8 +298,9 @@ private:
 
 void Mesh::Read(const Json& data, Reader& reader) {
     reader.Require(data.IsList() || data.Members().size() == 1, "expected a list of parts, or { \"parts\": [...] }");
-    for (const Piece& piece : MeshReader{*this, reader}.ReadParts(data.IsList() ? data : data["parts"])) {
-        pieces.push_back(piece);
+    const MeshReader::Pieces read = MeshReader{*this, reader}.ReadParts(data.IsList() ? data : data["parts"]);
+    pieces.assign(read.begin(), read.end());
+    for (const Piece& piece : pieces) {
         const Bounds own = piece.shape->LocalBounds().Transformed(piece.place);
         std::optional<Bounds>& bounds = bones[static_cast<std::size_t>(piece.bone)].bounds;
         bounds = bounds ? bounds->Joined(own) : own;

@@ -119,7 +119,7 @@ Action Bind(Owner* owner, Result (Base::*)(Argument), const Json& argument, Read
 template <class T>
 void ReadValue(T& value, const Json& data, Reader& reader) {
     if constexpr (std::is_enum_v<T>)
-        value = static_cast<T>(detail::ReadEnum(detail::kEnumNames<T>, data, reader));
+        value = static_cast<T>(detail::ReadEnum(detail::NamesOf<T>(), data, reader));
     else if constexpr (std::is_pointer_v<T>)
         value = detail::ReadPointer<std::remove_pointer_t<T>>(data, reader);
     else if constexpr (detail::kIsVector<T> || detail::kIsArray<T>)

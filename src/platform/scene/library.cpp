@@ -37,22 +37,21 @@ Json ParseFile(const fs::path& path, const std::string& shownAs) {
     return std::move(*content);
 }
 
-void Merge(Json& base, Json over) {
+void Merge(Json& base, const Json& over) {
     if (!base.IsMap() || !over.IsMap()) {
-        base = std::move(over);
+        base = over;
         return;
     }
-    for (auto& [name, value] : over.Members()) {
-        if (Json* existing = base.Find(name))
-            Merge(*existing, std::move(value));
+    for (const auto& [name, value] : over.Members()) {
+        if (Json* existing = base.Edit(name))
+            Merge(*existing, value);
         else
-            base.Set(name, std::move(value));
+            base.Set(name, value);
     }
 }
 
 Json Take(Json& map, std::string_view name) {
-    Json* member = map.Find(name);
-    Json taken = member != nullptr ? std::move(*member) : Json{};
+    Json taken = map[name];
     map.Remove(name);
     return taken;
 }
@@ -65,14 +64,22 @@ Json WithoutChildren(const Json& description) {
     return outline;
 }
 
-// Works templates into one description.
-class Expansion {
+}  // namespace
+
+// Works templates into one description. It shares all that it leaves as it is with what it builds on.
+class Library::Expansion {
 public:
     Expansion(const Library& data, std::string_view sectionName, Reader& reading, int depthSoFar)
         : library(data), section(sectionName), reader(reading), depth(depthSoFar) {}
 
+    const Json& OfTemplate(std::string_view name) {
+        Section& known = library.expandedTemplates;
+        if (const auto found = known.find(name); found != known.end()) return found->second;
+        return known.emplace(name, Of(library.Get(kTemplates, name, reader))).first->second;
+    }
+
     Json Of(Json description) {
-        Json result = WithBases(std::move(description), Json::Map());
+        Json result = WithBases(std::move(description), {});
         for (const auto& [name, value] : given) {
             const Reader::Within within(reader, "with", &value);
             if (!used.contains(name)) reader.Fail("nothing uses \"$" + name + "\"");
@@ -82,7 +89,7 @@ public:
 
     Json OutlineOf(const Json& description) {
         outlineOnly = true;
-        return WithBases(WithoutChildren(description), Json::Map());
+        return WithBases(WithoutChildren(description), {});
     }
 
 private:
@@ -91,63 +98,79 @@ private:
         Json values = Take(description, "with");
         reader.Require(values.IsNone() || values.IsMap(), R"("with" gives values by name in { })");
         given.insert(given.end(), values.Members().begin(), values.Members().end());
-        Merge(values, outerValues);
-        Substitute(description, values);
+        if (!outerValues.IsNone()) Merge(values, outerValues);
+        if (!values.Members().empty()) description = Substituted(description, values).value_or(description);
         const bool buildsOnAnother = description.Find("from") != nullptr;
         Json from = Take(description, "from");
-        if (section == Library::kTemplates) ExpandChildren(description);
+        if (section == kTemplates) ExpandChildren(description);
         if (!buildsOnAnother) return description;
 
         const Reader::Within within(reader, "from", &from);
         Json result;
         for (const Json& base : from.IsList() ? from.Items() : std::vector<Json>(1, from)) {
             reader.Require(base.IsText(), "expected the name of a template");
-            const Json& written = library.Get(section, base.Text(), reader);
-            Merge(result, WithBases(outlineOnly ? WithoutChildren(written) : written, values));
+            Merge(result, Base(base.Text(), values));
         }
-        if (!description.Members().empty()) Merge(result, std::move(description));
+        if (!description.Members().empty()) Merge(result, description);
         return result;
     }
 
+    Json Base(std::string_view name, const Json& values) {
+        if (section == kTemplates && !outlineOnly && values.Members().empty())
+            return Expansion(library, section, reader, depth).OfTemplate(name);
+        const Json& written = library.Get(section, name, reader);
+        return WithBases(outlineOnly ? WithoutChildren(written) : written, values);
+    }
+
+    static bool IsSpelledOut(const Json& description) {
+        return !BuildsOnAnother(description) &&
+               (description.Find(kOnDemand) != nullptr ||
+                std::ranges::all_of(description["children"].Members(), IsSpelledOut, &Json::Member::value));
+    }
+
     void ExpandChildren(Json& description) {
-        Json* children = description.Find("children");
-        if (children == nullptr || description.Find(Library::kOnDemand) != nullptr) return;
-        for (auto& [name, child] : children->Members()) {
+        if (IsSpelledOut(description)) return;
+        for (auto& [name, child] : description.Edit("children")->EditMembers()) {
             const Reader::Within within(reader, name, &child);
             child = Expansion(library, section, reader, depth).Of(std::move(child));
         }
     }
 
-    // "$paint" becomes the value of that name; "$paint*2" keeps its ending. So do keys.
-    void Substitute(Json& value, const Json& values) {
-        if (values.Members().empty()) return;
-        for (Json& item : value.Items()) Substitute(item, values);
-        SubstituteInMembers(value, values);
-        const std::string& text = value.Text();
-        if (!text.starts_with('$')) return;
+    // "$paint" becomes the value of that name; "$paint*2" keeps its ending. So do keys. None if nothing changes.
+    std::optional<Json> Substituted(const Json& value, const Json& values) {
+        if (value.IsText()) return SubstitutedText(value.Text(), values);
+        if (value.IsMap()) return SubstitutedMembers(value, values);
+        std::optional<Json> list;
+        for (std::size_t i = 0; i < value.Items().size(); ++i) {
+            if (auto item = Substituted(value.Items()[i], values))
+                (list ? *list : list.emplace(value)).EditItems()[i] = std::move(*item);
+        }
+        return list;
+    }
+
+    std::optional<Json> SubstitutedText(const std::string& text, const Json& values) {
+        if (!text.starts_with('$')) return std::nullopt;
         const std::size_t end = std::min(text.find_first_of("* /#"), text.size());
         const std::string name = text.substr(1, end - 1);
         const Json* replacement = values.Find(name);
-        if (replacement == nullptr) return;
+        if (replacement == nullptr) return std::nullopt;
         used.insert(name);
-        value = end == text.size() ? *replacement : Json(replacement->Text() + text.substr(end));
+        return end == text.size() ? *replacement : Json(replacement->Text() + text.substr(end));
     }
 
     // Within a description that has a "with" of its own, those names are its own.
-    void SubstituteInMembers(Json& map, const Json& values) {
-        std::optional<Json> unshadowed;
-        if (const Json* own = map.Find("with")) {
-            unshadowed = values;
-            for (const Json::Member& member : own->Members()) unshadowed->Remove(member.name);
+    std::optional<Json> SubstitutedMembers(const Json& original, const Json& values) {
+        Json unshadowed = values;
+        for (const Json::Member& own : original["with"].Members()) unshadowed.Remove(own.name);
+        std::optional<Json> map;
+        for (std::size_t i = 0; i < original.Members().size(); ++i) {
+            const auto changed = [&]() -> auto& { return (map ? *map : map.emplace(original)).EditMembers()[i]; };
+            const auto& [name, member] = original.Members()[i];
+            const Json& visible = std::string_view(name) == "with" ? values : unshadowed;
+            if (auto value = Substituted(member, visible)) changed().value = std::move(*value);
+            if (const auto key = SubstitutedText(name, visible)) changed().name = key->Text();
         }
-        for (Json::Member& member : map.Members()) {
-            const Json& visible = unshadowed && member.name != "with" ? *unshadowed : values;
-            Substitute(member.value, visible);
-            if (!member.name.starts_with('$')) continue;
-            Json key(member.name);
-            Substitute(key, visible);
-            member.name = key.Text();
-        }
+        return map;
     }
 
     const Library& library;
@@ -158,8 +181,6 @@ private:
     std::vector<Json::Member> given;  // by the description and by all that it builds on
     std::set<std::string> used;
 };
-
-}  // namespace
 
 const Library& Library::Of(const std::string& folder) {
     static std::map<std::string, Library> libraries;
@@ -187,7 +208,7 @@ Library::Library(const std::string& folder) {
 }
 
 void Library::AddFile(const std::string& name, Json content) {
-    for (auto& [section, entries] : content.Members()) {
+    for (auto& [section, entries] : content.EditMembers()) {
         if (section == "object") {
             MarkAsObjectOfItsFile(entries);
             Add(kTemplates, name, std::move(entries));
@@ -197,7 +218,7 @@ void Library::AddFile(const std::string& name, Json content) {
         const Reader::Within within(reader, section);
         reader.Require(std::ranges::find(kSections, section) != kSections.end(), "there is no such section");
         reader.Require(entries.IsMap(), "expected entries by name in { }");
-        for (auto& [entryName, definition] : entries.Members()) Add(section, entryName, std::move(definition));
+        for (const auto& [entryName, definition] : entries.Members()) Add(section, entryName, definition);
     }
 }
 
@@ -248,8 +269,7 @@ Json Library::ExpandOutline(const Json& description, Reader& reader) const {
 }
 
 const Json& Library::ExpandedTemplate(std::string_view name, Reader& reader) const {
-    if (const auto known = expandedTemplates.find(name); known != expandedTemplates.end()) return known->second;
-    return expandedTemplates.emplace(name, Expand(kTemplates, Get(kTemplates, name, reader), reader)).first->second;
+    return Expansion(*this, kTemplates, reader, 0).OfTemplate(name);
 }
 
 }  // namespace kv

@@ -36,6 +36,7 @@ public:
     Json ExpandOutline(const Json& description, Reader& reader) const;  // an object without its children
 
 private:
+    class Expansion;
     using Section = std::map<std::string, Json, std::less<>>;
 
     explicit Library(const std::string& folder);

@@ -40,13 +40,16 @@ void Stepper::Launch() {
     Scheduler::StepAt(place);
 }
 
-void Scheduler::StepAt(std::uint32_t place) {
+inline void Scheduler::StepAt(std::uint32_t place) {
     const Stepper::Next next = order.entries[place].stepper->Step();
     Entry& entry = order.entries[place];  // the step may have grown the list, or destroyed the stepper
     entry.lastPass = order.pass;
     entry.waitsFor = next;
-    if (next == Stepper::Next::END_OF_FRAME) order.anyWaitsForEndOfFrame = true;
-    if (next == Stepper::Next::STOP && entry.stepper != nullptr) {
+    if (next == Stepper::Next::FRAME) [[likely]]
+        return;
+    if (next == Stepper::Next::END_OF_FRAME) {
+        order.anyWaitsForEndOfFrame = true;
+    } else if (entry.stepper != nullptr) {
         entry.stepper->place = Stepper::kNowhere;
         entry.stepper = nullptr;
         order.hasGaps = true;

@@ -8,10 +8,14 @@
 #include <string_view>
 #include <variant>
 
+#include "platform/base/pool.h"
+
 namespace kv {
 
 using StoredValue = std::variant<int, float, std::string>;
-using StoredValues = std::map<std::string, StoredValue, std::less<>>;
+// From the pool, since a fight may be the first to write a key.
+using StoredValues =
+    std::map<std::string, StoredValue, std::less<>, PoolAllocator<std::pair<const std::string, StoredValue>>>;
 
 // What outlives a run: the saved preferences, and a few files beside them.
 class Disk {

@@ -4,7 +4,6 @@
 #include "combat/player_robot.h"
 #include "combat/weapons/melee_swords.h"
 #include "combat/weapons/weapon_plasma_gun.h"
-#include "core/game_state.h"
 #include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
@@ -95,10 +94,7 @@ void Wire() {
     Tell(AdsController::bannerChanged, &MainCamera::FitForBanner, &VipPack::FitForBanner,
          &MenuGamover_Win_New::FitForBanner, &PremiumPackFullScreen::FitForBanner, &MenuGamover_Win_PVP::FitForBanner,
          &PVPscreenMenu::FitForBanner, &IAP_Controller::FitForBanner);
-    AdsController::bannerCloseClicked.ConnectForRun([] {
-        // Its pause would stop the boot screen, which covers it.
-        if (GameState::current != GameStateType::INIT) NoAdsPromo::inst->TryToShowUp(/*pause=*/true);
-    });
+    AdsController::bannerCloseClicked.ConnectForRun([] { NoAdsPromo::inst->TryToShowUp(/*pause=*/true); });
 
     Tell(UserXpMenu::nameChanged, &PVPscreenMenu::OnNameChangedOutside);
     Tell(MergeSystem::mergingChanged, &MenuBlockingCollider::Toggle);

@@ -3,6 +3,7 @@
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/swipe_locks.h"
 #include "platform/base/number_text.h"
+#include "presentation/effects/skipit_fx.h"
 #include "presentation/rewards/fly_in.h"
 #include "presentation/time_scale_handler.h"
 #include "publisher_sdk/ads_controller.h"
@@ -108,12 +109,18 @@ TEST(Promos, APlanetPackFollowsTheFlightButNeverShowsInABattle) {
     ExpectAllFree();
 }
 
-TEST(NoAdsPromo, DoesNotStopTheBootScreen) {
+TEST(NoAdsPromo, DoesNotStopWhatWouldCoverIt) {
     GameRun game;
     game.Load("game");
     game.StepSeconds(1.f);
     AdsController::bannerCloseClicked.Raise();
-    EXPECT_TRUE(game.StepUntilState(GameStateType::PREPARE));
+    ASSERT_TRUE(game.StepUntilState(GameStateType::PREPARE));
+
+    game.StepSeconds(2.f);
+    bool ticketPaid = false;
+    SkipitFX::inst->Fire([&ticketPaid] { ticketPaid = true; });
+    AdsController::bannerCloseClicked.Raise();
+    EXPECT_TRUE(game.StepUntil([&ticketPaid] { return ticketPaid; }));
 }
 
 TEST(NoAdsPromo, HoldsTheGameUntilItIsDeclinedOrItsGoodsAreShown) {

@@ -238,7 +238,7 @@ void LedgerClerk::EnterBoxes(const LedgerPage& page) {
     Amounts exchanges;
     for (const IAP_offer* tile : IAP_Controller::inst->offers_coins)
         exchanges.emplace_back(Goods{.coins = tile->receiveAmount, .cores = -RoundToInt(tile->payPrice)});
-    Offer("coins for cores", std::move(exchanges));
+    for (int tapInFrame = 0; tapInFrame < 2; ++tapInFrame) Offer("coins for cores", exchanges);
 }
 
 }  // namespace kv

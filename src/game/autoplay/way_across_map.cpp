@@ -9,6 +9,7 @@
 #include "map/ui/planets_input_controller.h"
 #include "map/ui/planets_menu.h"
 #include "platform/interface/button.h"
+#include "platform/interface/pointer.h"
 
 namespace kv {
 namespace {
@@ -34,12 +35,19 @@ Button* WayAcrossMap() {
 
     const PlanetsSceneController& planets = *PlanetsSceneController::inst;
     const PlanetScene& planet = *planets.currPlanet;
+    const auto inPlay = std::ranges::find(planets.planets_curr, PlanetState::UNLOCKED, &PlanetScene::state);
+    if (planet.state != PlanetState::UNLOCKED && inPlay != planets.planets_curr.end())
+        return (*inPlay)->id_local > planet.id_local ? input.navArrows->btn_next : input.navArrows->btn_prev;
     if (planet.state == PlanetState::COMPLETE) return input.navArrows->btn_next;
     if (planet.state == PlanetState::LOCKED)
         return planets.IsPlanetUnlockable(planet) ? input.planetLockBtn : input.navArrows->btn_prev;
     if (planet.sequencesController->LootboxClaim()) return input.lootboxBtn;
     const MissionPointer* mission = EasiestOpenMission(planet);
-    return mission != nullptr ? input.missionPointersBtns[static_cast<std::size_t>(mission->pointerID)] : nullptr;
+    if (mission == nullptr) return nullptr;
+    // In a damaged record another mission may lie over it, and is played first.
+    Button* button = input.missionPointersBtns[static_cast<std::size_t>(mission->pointerID)];
+    Button* above = Pointer::WhatIsAt(button->GetRect()->ScreenPoint()).button;
+    return std::ranges::count(input.missionPointersBtns, above) > 0 ? above : button;
 }
 
 }  // namespace kv

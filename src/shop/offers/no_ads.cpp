@@ -8,6 +8,8 @@
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/screen.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
 #include "presentation/time_scale_handler.h"
@@ -25,6 +27,13 @@ using Record = PlayerPrefsController;
 constexpr auto kPause = TimeScaleHandler::ModulationCaller::GAME_PAUSE;
 constexpr float kRewardsTime = 8.f, kResumeTime = 0.25f;
 constexpr float kHopPause = 4.f;
+
+// The banner's button lies above everything, the promo does not.
+bool IsCovered(const Object& promo) {
+    const Object* layer = Pointer::WhatIsAt(Screen::Size() / 2.f).topmost;
+    while (layer != nullptr && layer->Parent() != promo.Parent()) layer = layer->Parent();
+    return layer != nullptr && layer->SiblingIndex() > promo.SiblingIndex();
+}
 
 Sequence ResumeGame(float delay) {
     if (delay > 0.f) co_await RealSeconds(delay);
@@ -99,6 +108,8 @@ void NoAdsPromo::OnCreate() {
 }
 
 bool NoAdsPromo::TryToShowUp(bool pause) {
+    // Its pause would hold the boot screen, or a ticket's flash, over it for good.
+    if (pause && IsCovered(*object)) return false;
     if (pause && !Fight::now->pvpBattleStarted) {
         isPause = true;
         OnStopPause.Stop();

@@ -74,11 +74,16 @@ public:
 
     // It stays JSON, and so gets past the parser.
     void Damage(Json& value, int odds) {
-        for (Json& item : value.Items()) Damage(item, odds);
-        for (Json::Member& member : value.Members()) Damage(member.value, odds);
-        if (value.IsMap() || !OneIn(odds)) return;
+        if (value.IsMap()) {
+            for (Json::Member& member : value.EditMembers()) Damage(member.value, odds);
+            return;
+        }
+        if (!value.Items().empty()) {
+            for (Json& item : value.EditItems()) Damage(item, odds);
+        }
+        if (!OneIn(odds)) return;
         if (!value.Items().empty() && OneIn(2))
-            return value.Items().resize(Below(2 * value.Items().size()), Json(value.Items().front()));
+            return value.EditItems().resize(Below(2 * value.Items().size()), Json(value.Items().front()));
         if (value.IsBool() && OneIn(2)) return void(value = !value.Bool());
         if (value.IsText() && !OneIn(4)) return void(value = DamageText(value.Text()));
         value =

@@ -32,6 +32,7 @@
 #include "platform/storage/preferences.h"
 #include "presentation/kit/panel.h"
 #include "publisher_sdk/sdk_starter.h"
+#include "pvp/standings/league_ladder.h"
 
 namespace kv {
 namespace {
@@ -194,6 +195,10 @@ private:
 
     // The finger seldom has the patience for the league's search.
     void LookForAMatch() {
+        if (OneIn(3) && !LeagueLadder::DataLeague().DataRanks.empty()) {  // as if he had played all week
+            DataRank& standing = LeagueLadder::EntryOf(LeagueLadder::GetNameRank());
+            standing.CurrentPoint = standing.PointWin - 1;
+        }
         for (const std::string_view wanted : {"/LeagueTab", "/League/Sheet/Play"}) {
             Wait(chance.Range(0.5f, 3.f));
             const std::vector<Button*> buttons = ReachableButtons();

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <cctype>
 
+#include "platform/base/letter_case.h"
 #include "platform/base/number_text.h"
 #include "platform/base/per_run.h"
 
@@ -23,19 +23,14 @@ constexpr std::array kTails{
     "Washer", "Mango",  "Crank",    "Beetle",  "Biscuit", "Socket",   "Newt",    "Gizmo",  "Radish", "Clamp"};
 constexpr int kHandles = 507, kHandlesWithSpace = 70;
 
-std::string Lowered(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    return text;
-}
-
 std::string Handle(std::size_t index) {
     const std::string head = kHeads[index % kHeads.size()], tail = kTails[index % kTails.size()];
     if (index < kHandlesWithSpace) return head + " " + tail;
     switch (index % 6) {
-        case 0: return Lowered(head + "_" + tail);
+        case 0: return InSmallLetters(head + "_" + tail);
         case 1: return head + tail + ToText(static_cast<int>(index % 13) + 1);
         case 2: return "x" + head + tail + "x";
-        case 3: return Lowered(head + "." + tail);
+        case 3: return InSmallLetters(head + "." + tail);
         default: return head + tail;
     }
 }

@@ -6,6 +6,7 @@
 #include "customisation/name_changer.h"
 #include "customisation/player_customizer.h"
 #include "platform/base/random.h"
+#include "platform/base/random_choice.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "presentation/main_camera.h"
@@ -106,7 +107,7 @@ std::span<CustomizationCell* const> CustomizationMenu::GetCellsOfType(Customizat
 
 CustomizationCell* CustomizationMenu::GetCell(CustomizationType type, int outfitID) const {
     const auto cells = GetCellsOfType(type);
-    if (outfitID < 0) return cells[static_cast<std::size_t>(Random::Range(0, static_cast<int>(cells.size())))];
+    if (outfitID < 0) return Random::OneOf(cells);
     const auto found = std::ranges::find(cells, outfitID, &CustomizationCell::outfitID);
     return found != cells.end() ? *found : nullptr;
 }

@@ -10,6 +10,7 @@
 #include "equipment/item_timer.h"
 #include "platform/base/number_text.h"
 #include "platform/base/random.h"
+#include "platform/base/random_choice.h"
 #include "platform/graphics/sprite.h"
 
 namespace kv {
@@ -19,8 +20,6 @@ using Items = EquipTypePoolsController::Items;
 using Record = PlayerPrefsController;
 
 constexpr int kPaidInFull = std::numeric_limits<int>::max();
-
-int RandomIndex(const Items& items) { return Random::Range(0, static_cast<int>(items.size())); }
 
 bool IsFree(const EquipItem* item, bool nonTemporary) {
     return item->selectedInSlot == nullptr && !(nonTemporary && item->IsTemporary());
@@ -112,7 +111,7 @@ void EquipTypePoolsController::AddItem_byRarLvl(EquipItem* item) {
 }
 
 EquipItem* EquipTypePoolsController::GenerateLoot(const EquipItem* wished, int rarity, int upgradeLevel, bool write) {
-    const int index = wished != nullptr ? PrefabIndex(wished->Item_Unique_ID) : RandomIndex(itemsPrefabs);
+    const int index = wished != nullptr ? PrefabIndex(wished->Item_Unique_ID) : Random::IndexIn(itemsPrefabs);
     return index >= 0 ? InstantiateItem(Prefab(index), rarity, upgradeLevel, index, write) : nullptr;
 }
 
@@ -200,7 +199,7 @@ AbstractEquipment* EquipTypePoolsController::GetAbstractEquipmentForItem(const E
 
 EquipItem* EquipTypePoolsController::GetInstance(int uniqueID) {
     const EquipItem* prefab = GetEquipItemPrefab(uniqueID);
-    if (prefab == nullptr) prefab = Prefab(RandomIndex(itemsPrefabs));
+    if (prefab == nullptr) prefab = Prefab(Random::IndexIn(itemsPrefabs));
     EquipItem* copy = Copy(prefab, object);
     copy->equipType = prefab->equipType;
     return copy;
@@ -245,7 +244,7 @@ EquipTypePoolsController::TempWeapon EquipTypePoolsController::FindBestTempWeapo
         }
     }
     const Items& candidates = unowned.empty() ? all : unowned;
-    offer.prefab = candidates.at(static_cast<std::size_t>(RandomIndex(candidates)));
+    offer.prefab = candidates.at(static_cast<std::size_t>(Random::IndexIn(candidates)));
     return offer;
 }
 

@@ -1,9 +1,9 @@
 #include "equipment/equipment_spec.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "core/player_prefs_controller.h"
+#include "platform/base/letter_case.h"
 #include "platform/base/number_text.h"
 #include "platform/graphics/sprite.h"
 
@@ -34,11 +34,7 @@ const char* UsualUnit(Kind kind) {
     }
 }
 
-const Sprite* UsualIcon(Kind kind) {
-    std::string name = "spec_" + ToText(kind);
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    return Named<const Sprite*>(name);
-}
+const Sprite* UsualIcon(Kind kind) { return Named<const Sprite*>("spec_" + InSmallLetters(ToText(kind))); }
 
 }  // namespace
 

@@ -55,10 +55,8 @@ void Tell(Signal<Arguments...>& signal, auto... methods) {
     (TellOne(signal, methods), ...);
 }
 
-}  // namespace
-
-void Wire() {
-    // The windows that greet a player who comes back, one after the other.
+// The windows that greet a player who comes back, one after the other.
+void WireGreetings() {
     LoadScreen_my::ended.ConnectForRun(Patrol_MainButton::CheckShowOnGameStart);
     LoadScreen_my::ended.ConnectForRun(DM_MainButton::CheckShowOnGameStart);
     LoadScreen_my::ended.ConnectForRun(SpecialOffer_SideBtn::CheckShowOnGameStart);
@@ -68,11 +66,15 @@ void Wire() {
         return DailyMissionsController::inst->ShowOnGameStart || PatrolScreen::inst->ShowOnGameStart();
     };
     VipPack::weeklyRewardComes.ConnectForRun(NotificationController::SendNotificationVipPack_WeeklyReward);
+}
 
+void WireArena() {
     Tell(MainCamera::bodyLeftView, &PlayerController::HideBody);
     Tell(WinPosDoubleParent::arenaLeft, &EnemyController::Disable);
     PlayerWinPosDouble::flightEnded.ConnectForRun([] { PlayerController::inst->playerRobot->Prepare(); });
+}
 
+void WireRecordAndRemoteValues() {
     Tell(GameManager::stateChanged, &TopUI::OnGameStateChanged);
     Tell(PlayerPrefsController::balanceChanged, &TopUI::OnBalanceChanged);
     Tell(CoreItemsController::coreLanded, &TopUI::OnCoreCollected);
@@ -80,12 +82,15 @@ void Wire() {
     Tell(PlayerPrefsController::skipitsChanged, &MenuGamover_Win_New::CheckSkipitsIcon,
          &MenuGamover_Win_PVP::CheckSkipitsIcon, &Menu_Gamover_Fail::CheckSkipitsIcon,
          &IAP_Controller::CheckSkipitsIcon, &PowerupController::CheckSkipitsIcon);
+    Tell(UserXpMenu::nameChanged, &PVPscreenMenu::OnNameChangedOutside);
     Tell(PlayerPrefsController::adsRemoved, &NoAds_SideBtn::OnPurchased);
     Tell(MyFirebaseRemoteConfig::comboOfferRead, &IAP_Controller::UpdateRVcomboTxt,
          &AdsComboOffer_Promo::UpdateRVcomboTxt);
     Tell(MyFirebaseRemoteConfig::allValuesRead, &MenuGamover_Win_New::OnFirebaseFetchComplete,
          &MenuOptionsAndPause::ApplyRemoteConfig);
+}
 
+void WireBanner() {
     Tell(AdsController::bannerChanged, &NewMainMenu::FitForBanner);
     AdsController::bannerChanged.ConnectForRun([] {
         ButtonPlay::inst->FitForBanner();
@@ -95,8 +100,9 @@ void Wire() {
          &MenuGamover_Win_New::FitForBanner, &PremiumPackFullScreen::FitForBanner, &MenuGamover_Win_PVP::FitForBanner,
          &PVPscreenMenu::FitForBanner, &IAP_Controller::FitForBanner);
     AdsController::bannerCloseClicked.ConnectForRun([] { NoAdsPromo::inst->TryToShowUp(/*pause=*/true); });
+}
 
-    Tell(UserXpMenu::nameChanged, &PVPscreenMenu::OnNameChangedOutside);
+void WireLessons() {
     Tell(MergeSystem::mergingChanged, &MenuBlockingCollider::Toggle);
 
     using Tutorial = TutorialController;
@@ -107,6 +113,16 @@ void Wire() {
     Tell(PlayerController::punchReleased, &Tutorial::CheckOnPunchReleased);
     Tell(WeaponPlasmaGun::chargeGunRaised, &Tutorial::CheckChargeGunTutorial);
     Tell(MeleeSword::swordRaised, &Tutorial::CheckSwordTutorial);
+}
+
+}  // namespace
+
+void Wire() {
+    WireGreetings();
+    WireArena();
+    WireRecordAndRemoteValues();
+    WireBanner();
+    WireLessons();
 }
 
 }  // namespace kv

@@ -18,9 +18,9 @@
 #include "map/ui/planet_lock.h"
 #include "map/ui/planet_model.h"
 #include "map/ui/planets_menu.h"
-#include "map/ui/tween_runs.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/scenery/background_controller.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

@@ -1,4 +1,5 @@
 #include "platform/base/random.h"
+#include "platform/base/random_choice.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
 
@@ -8,10 +9,7 @@ namespace {
 constexpr float kWzhoohGap = 0.1f;
 constexpr float kFruitSmashedGap = 0.15f;
 
-const AudioClip* AnyOf(const SoundSlots::Clips& clips) {
-    if (clips.empty()) return nullptr;
-    return clips[static_cast<std::size_t>(Random::Range(0, static_cast<int>(clips.size())))];
-}
+const AudioClip* AnyOf(const SoundSlots::Clips& clips) { return clips.empty() ? nullptr : Random::OneOf(clips); }
 
 }  // namespace
 

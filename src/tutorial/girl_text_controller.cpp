@@ -1,5 +1,6 @@
 #include "tutorial/girl_text_controller.h"
 
+#include "platform/base/color_bytes.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/text.h"
@@ -21,7 +22,7 @@ constexpr float kTypingDelay = 0.3f;
 constexpr float kTypingTime = 0.2f;
 constexpr float kTextY = -9.f, kTextHeight = 55.f, kFontSize = 17.f, kGirlY = 57.4f;
 
-constexpr Color Background(float r, float g, float b) { return Color{r, g, b, 241.f} * (1.f / 255.f); }
+constexpr Color Background(float r, float g, float b) { return FromBytes(r, g, b, 241); }
 
 }  // namespace
 

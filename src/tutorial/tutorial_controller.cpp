@@ -6,6 +6,7 @@
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "platform/base/color_bytes.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
@@ -23,7 +24,7 @@ constexpr float kUpgradeCaptionInTime = 0.35f;
 constexpr float kUpgradeCaptionOutTime = 0.25f;
 constexpr int kEquipmentPowerMode = 2;
 
-constexpr Color UpgradeBackground(float r, float g, float b) { return Color{r, g, b, 242.f} * (1.f / 255.f); }
+constexpr Color UpgradeBackground(float r, float g, float b) { return FromBytes(r, g, b, 242); }
 
 void SetHintAlpha(const TutorialController::Caption& hint, float alpha) {
     hint.text->color = Color::White().WithAlpha(alpha);

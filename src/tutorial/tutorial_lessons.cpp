@@ -7,6 +7,7 @@
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
+#include "platform/base/color_bytes.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/text.h"
@@ -48,7 +49,7 @@ constexpr float kShieldHintDelay = 1.25f;
 constexpr float kDodgeCaptionY = -106.8f;
 constexpr float kDragCaptionY = -65.f;
 constexpr float kReleaseCaptionY = 375.f;
-constexpr Color kReleaseBackground = Color{33.f, 32.f, 60.f, 228.f} * (1.f / 255.f);
+constexpr Color kReleaseBackground = FromBytes(33, 32, 60, 228);
 
 bool TeachesBlock(InGameTutorial step) { return step == BLOCK_1 || step == BLOCK_2; }
 bool WearsShield() { return EquipSlotsController::inst->CheckSlotNotEmpty(EquipSlotType::SHIELD); }

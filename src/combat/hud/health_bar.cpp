@@ -5,6 +5,7 @@
 #include "combat/opponent.h"
 #include "core/fake_names.h"
 #include "platform/base/random.h"
+#include "platform/base/random_choice.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/sprite.h"
 #include "platform/interface/image.h"
@@ -23,11 +24,6 @@ constexpr float kShowTime = 0.3f, kTrailTime = 0.5f, kJoltTime = 0.73f, kDamageT
 constexpr float kRageDelay = 0.5f, kRageTime = 1.f;
 constexpr Vector3 kPosHidden{0.f, 1.f, 0.f};
 constexpr float kFollowSpeed = 2.f, kLowestHeight = 4.f;
-
-template <class T>
-std::size_t RandomIndex(const std::vector<T>& list) {
-    return static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())));
-}
 
 // A punch brings the eye so near, and aiming turns it so far, that the bar would rise behind the
 // robot's own or leave the screen at the side.
@@ -165,7 +161,7 @@ void HealthBar::SetRageMode() {
 
 void HealthBar::SetNickName() {
     nicknameTMP->text = GetNickname();
-    flagRenderer->sprite = flags[RandomIndex(flags)];
+    flagRenderer->sprite = Random::OneOf(flags);
 }
 
 std::string HealthBar::GetNickname() {

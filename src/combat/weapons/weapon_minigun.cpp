@@ -5,6 +5,7 @@
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
 #include "combat/weapons/minigun_bullet.h"
+#include "platform/base/random_choice.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/sound_player.h"
 
@@ -207,8 +208,7 @@ Sequence WeaponMinigun::DropShells() {
 }
 
 void WeaponMinigun::PlayShellSound() const {
-    const int pick = Random::Range(0, static_cast<int>(gilzesSounds.size()));
-    SoundPlayer::inst->PlaySoundFX(gilzesSounds[static_cast<std::size_t>(pick)], gilzaSoundVolume);
+    SoundPlayer::inst->PlaySoundFX(Random::OneOf(gilzesSounds), gilzaSoundVolume);
 }
 
 }  // namespace kv

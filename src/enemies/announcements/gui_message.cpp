@@ -1,6 +1,7 @@
 #include "enemies/announcements/gui_message.h"
 
 #include "enemies/enemy_controller.h"
+#include "platform/base/color_bytes.h"
 #include "platform/base/number_text.h"
 #include "platform/base/random.h"
 #include "platform/graphics/particle_system.h"
@@ -28,15 +29,13 @@ constexpr float kFightStay = 1.f;
 constexpr float kKnockOutY = -350.f;
 constexpr float kKnockOutStay = 0.5f;
 
-constexpr Color Rgb(float r, float g, float b) { return {r / 255.f, g / 255.f, b / 255.f}; }
-
 struct Lettering {
     bool italic;
     float outlineWidth;
     Color outline, underlay;
 };
 constexpr Lettering kUpright{false, 0.383f, Color::White(), Color::Black()};
-constexpr Lettering kSlanted{true, 0.261f, Color::Black(), Rgb(75, 75, 75)};
+constexpr Lettering kSlanted{true, 0.261f, Color::Black(), FromBytes(75, 75, 75)};
 
 struct Look {
     Color color;
@@ -44,11 +43,11 @@ struct Look {
     const Lettering* lettering;  // none: as the last message left it
 };
 constexpr Look kLookByType[] = {
-    {Color::White(), 65.f, nullptr},       // Common
-    {Rgb(41, 214, 0), 65.f, &kUpright},    // Win
-    {Rgb(255, 240, 0), 65.f, &kSlanted},   // Fight
-    {Rgb(255, 57, 128), 65.f, &kSlanted},  // Loose
-    {Rgb(255, 0, 0), 135.f, &kUpright},    // KO
+    {Color::White(), 65.f, nullptr},             // Common
+    {FromBytes(41, 214, 0), 65.f, &kUpright},    // Win
+    {FromBytes(255, 240, 0), 65.f, &kSlanted},   // Fight
+    {FromBytes(255, 57, 128), 65.f, &kSlanted},  // Loose
+    {FromBytes(255, 0, 0), 135.f, &kUpright},    // KO
 };
 
 std::string PlaceInSquad(int place, int count) {

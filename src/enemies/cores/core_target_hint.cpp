@@ -6,6 +6,7 @@
 #include "core/player_prefs_controller.h"
 #include "enemies/cores/core_glow.h"
 #include "enemies/enemy_controller.h"
+#include "platform/base/color_bytes.h"
 #include "platform/graphics/camera.h"
 #include "platform/interface/image.h"
 #include "platform/interface/screen.h"
@@ -19,8 +20,6 @@ constexpr float kHopTime = 0.81f, kHopReach = 0.125f;
 constexpr float kCaptionMargin = 0.15f;
 constexpr float kSwayTime = 2.f, kSwayAngle = 25.f;
 constexpr float kTurnTime = 1.25f, kGazeTime = 1.5f, kSlowness = 0.1f;
-
-constexpr Color Bytes(float r, float g, float b, float a) { return {r / 255.f, g / 255.f, b / 255.f, a / 255.f}; }
 
 }  // namespace
 
@@ -78,7 +77,7 @@ void CoreTargetHint::ShowCoreBoosted() {
     if (active()) return;
     activeCoreBoost = true;
     if (!PlayerPrefsController::tutorialCoreBoostedComplete) {
-        ShowCaption({"BREAK FOR CORES", {0.f, 2.2f}, {3.6f, 0.44f}, 1.f, Bytes(208, 0, 255, 80), true});
+        ShowCaption({"BREAK FOR CORES", {0.f, 2.2f}, {3.6f, 0.44f}, 1.f, FromBytes(208, 0, 255, 80), true});
         PlayerPrefsController::SetTutorialCoreBoostedComplete();
     }
     Show(1.f, 0.35f, /*unscaled=*/false, startDelay * 1.5f);
@@ -89,7 +88,7 @@ void CoreTargetHint::CheckShowBossTutorial(Object* weakPoint) {
     if (Fight::now->secondPlanetUnlocked) return PlayerPrefsController::SetTutorialBossComplete();
     activeBossWeakPoint = true;
     bossWeakPointTransform = weakPoint;
-    ShowCaption({"HIT WEAK POINT", {0.f, -1.65f}, {3.2f, 0.44f}, 1.25f, Bytes(255, 0, 5, 190), false});
+    ShowCaption({"HIT WEAK POINT", {0.f, -1.65f}, {3.2f, 0.44f}, 1.25f, FromBytes(255, 0, 5, 190), false});
     Show(0.7f, 0.5f, /*unscaled=*/true, 0.35f);
 }
 

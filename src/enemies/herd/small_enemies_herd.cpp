@@ -14,6 +14,7 @@
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_clip.h"
 #include "platform/base/random.h"
+#include "platform/base/random_choice.h"
 #include "platform/graphics/material.h"
 #include "presentation/shaker.h"
 
@@ -26,9 +27,7 @@ constexpr int kOneInSoManyMirrors = 4;
 constexpr float kLimitedShareOfDamage = 0.4f;
 constexpr EnemyScaling::Range kDamagedHerdTotal{1.7f, 2.f};  // of which it has half
 
-std::size_t AnyPlaceIn(const auto& list) {
-    return static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())));
-}
+std::size_t AnyPlaceIn(const auto& list) { return static_cast<std::size_t>(Random::IndexIn(list)); }
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "enemies/herd/small_enemies_structure.h"
 
 #include "platform/base/random.h"
+#include "platform/base/random_choice.h"
 
 namespace kv {
 
@@ -43,7 +44,7 @@ SmallEnemySeat* SmallEnemiesStructure::GetFreeSeat() {
         if (!seats[i]->taken()) freeIDs.push_back(static_cast<std::uint8_t>(i));
     }
     if (freeIDs.empty()) return nullptr;
-    const int drawn = Random::Range(0, static_cast<int>(freeIDs.size()));
+    const int drawn = Random::IndexIn(freeIDs);
     SmallEnemySeat* seat = seats[freeIDs[static_cast<std::size_t>(drawn)]];
     seat->SetTaken(true);
     return seat;

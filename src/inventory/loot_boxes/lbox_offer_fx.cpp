@@ -22,8 +22,7 @@ void LBoxOfferFX::Init() {
     const auto sweep = [this](float share) {
         rt_light->object->SetLocalEuler({0.f, 0.f, lightRotationAmount * share});
     };
-    tween_lightFX.Set(1.f, sweep, Easing::InOutQuad::inst);
-    PingPong(tween_lightFX);
+    SetSwinging(tween_lightFX, 1.f, sweep);
 
     tween_boxFX.Set(kBoxMoveTime);
     tween_boxFX.startState = Tween::State::DELAY;

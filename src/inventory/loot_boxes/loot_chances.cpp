@@ -1,6 +1,7 @@
 #include "inventory/loot_boxes/loot_chances.h"
 
 #include "platform/base/random.h"
+#include "platform/base/random_choice.h"
 
 namespace kv {
 
@@ -26,7 +27,7 @@ const LootChance& LootChancesController::Draw() const {
         if (drawn <= reached) return chance;
     }
     // The weights have shrunk since they were summed.
-    return chances[static_cast<std::size_t>(Random::Range(0, static_cast<int>(chances.size())))];
+    return chances[static_cast<std::size_t>(Random::IndexIn(chances))];
 }
 
 }  // namespace kv

@@ -1,7 +1,5 @@
 #include "inventory/loot_boxes/loot_holder_cell.h"
 
-#include <cctype>
-
 #include "core/lesson.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
@@ -10,6 +8,7 @@
 #include "inventory/loot_boxes/lbox_manager.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
 #include "inventory/loot_boxes/loot_equipping.h"
+#include "platform/base/letter_case.h"
 #include "platform/base/number_text.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/graphics/trail_renderer.h"
@@ -41,11 +40,6 @@ constexpr float kStarsTime = 2.f, kStarsDegrees = 260.f;
 
 MM_Btn& InventoryButton() { return *NewMainMenu::inst->ButtonOf(MenuPage::INVENTORY); }
 
-std::string InCapitals(std::string text) {
-    for (char& letter : text) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    return text;
-}
-
 }  // namespace
 
 KV_COMPONENT(LootHolderCell);
@@ -71,8 +65,7 @@ void LootHolderCell::Init() {
     const auto swing = [this](float share) {
         rt_fxWrapper->object->SetLocalEuler({0.f, 0.f, rotFX_from + rotFX_diff * share});
     };
-    tween_rotationFX.Set(rotFX_time_randMin, swing, Easing::InOutQuad::inst);
-    PingPong(tween_rotationFX);
+    SetSwinging(tween_rotationFX, rotFX_time_randMin, swing);
 
     tween_raysFX.Set(time_raysFX, [this](float share) {
         rt_rays->SetAnchoredPosition({rays_fromX + rays_diffX * share, 0.f});
@@ -82,8 +75,7 @@ void LootHolderCell::Init() {
     const auto pulse = [this](float share) {
         img_rarLvlHalo->color = color_halo.WithAlpha(kHaloAlpha + kHaloPulse * share);
     };
-    tween_rarLvlHalo.Set(kHaloTime, pulse, Easing::InOutQuad::inst);
-    PingPong(tween_rarLvlHalo);
+    SetSwinging(tween_rarLvlHalo, kHaloTime, pulse);
 
     const auto popPrompt = [this](float share) { go_tapToEquip->SetLocalScale(share); };
     tween_tapToEquipScale.Set(kPromptTime, popPrompt, Easing::OutBack::inst);

@@ -4,6 +4,7 @@
 #include "core/lesson.h"
 #include "core/record/prefs_core.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "equipment/item_bump.h"
 #include "level_end/ad_offer.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/light_sweep.h"
@@ -15,7 +16,6 @@
 #include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
 #include "ui/menu/new_main_menu.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {
@@ -61,8 +61,7 @@ void PowerupPopup::Init() {
     for (PowerupOffer* tile : powerups) tile->Init([this, tile] { OnTilePressed(*tile); });
     closeBtn_tap->onClick.Connect(this, [this] { Dismiss(); });
     const auto pulse = [this](float share) { rt_headerTxt->SetLocalScale(kHeaderSmallest + kHeaderGrowth * share); };
-    tween_headerScaling.Set(kHeaderPulseTime, pulse, Easing::InOutQuad::inst);
-    PingPong(tween_headerScaling);
+    SetSwinging(tween_headerScaling, kHeaderPulseTime, pulse);
 }
 
 bool PowerupPopup::TryToShowUp(float delay) {

@@ -169,8 +169,7 @@ void MenuGamover_Win_PVP::InitTweens() {
     const auto swing = [this](float share) {
         for (Card* card : list_rewards_available) card->UpdateFlareRot(share);
     };
-    tween_flaresRot.Set(kFlareTime, swing, Easing::InOutQuad::inst);
-    PingPong(tween_flaresRot);
+    SetSwinging(tween_flaresRot, kFlareTime, swing);
     tween_selAnimController.Set(sel_anim_delay_max);
     tween_selAnimController.onComplete = [this] { StepHighlight(); };
 

@@ -4,6 +4,7 @@
 #include "core/record/prefs_core.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/saturating.h"
+#include "equipment/item_bump.h"
 #include "equipment/up_cards_controller.h"
 #include "map/ui/planets_menu.h"
 #include "platform/interface/groups.h"
@@ -12,7 +13,7 @@
 #include "presentation/kit/reward_cell.h"
 #include "presentation/rewards/rewards_to_show.h"
 #include "presentation/sound_player.h"
-#include "ui/offers/offer_motions.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

@@ -5,6 +5,7 @@
 
 #include "enemies/enemy_controller.h"
 #include "map/missions.h"
+#include "platform/base/random_choice.h"
 
 namespace kv {
 namespace {
@@ -76,9 +77,7 @@ Enemy* EnemyChoice::RandomNonHerd() const {
     return enemies[place];
 }
 
-std::size_t EnemyChoice::RandomPlace() const {
-    return static_cast<std::size_t>(Random::Range(0, static_cast<int>(enemies.size())));
-}
+std::size_t EnemyChoice::RandomPlace() const { return static_cast<std::size_t>(Random::IndexIn(enemies)); }
 
 void EnemyChoice::GetBossForMission(MissionDescription& mission) {
     std::vector<Enemy*>& bosses = EnemyController::inst->bosses;

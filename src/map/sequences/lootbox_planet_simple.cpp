@@ -3,9 +3,9 @@
 #include "core/record/key.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "map/planets_scene_controller.h"
-#include "map/ui/tween_runs.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {
@@ -27,7 +27,7 @@ void Lootbox_Planet_Simple::Init() {
     tween_showHide.onComplete = [this] {
         if (RanBackward(tween_showHide)) Deact();
     };
-    SetPingPong(tween_idleFX, kSwayTime, [this](float share) {
+    SetSwinging(tween_idleFX, kSwayTime, [this](float share) {
         trans_box->SetLocalEuler({0.f, kSwayAngle * share, 0.f});
     });
     SetRepeating(tween_claimTeaser, kRattleTime, kRattlePause, [this](float progress) {

@@ -7,13 +7,13 @@
 #include "map/mm_btn_missions.h"
 #include "map/planets_scene_controller.h"
 #include "map/ui/planets_menu.h"
-#include "map/ui/tween_runs.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/main_camera.h"
 #include "presentation/scenery/background_controller.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {

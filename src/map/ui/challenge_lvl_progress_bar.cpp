@@ -3,9 +3,9 @@
 #include "core/fight.h"
 #include "enemies/enemy_controller.h"
 #include "map/missions.h"
-#include "map/ui/tween_runs.h"
 #include "platform/graphics/sprite_renderer.h"
 #include "platform/interface/groups.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {
@@ -52,7 +52,7 @@ void ChallengeLvlProgressBar::OnCreate() {
         if (!RanBackward(tween_showHide)) object->SetActive(true);
     };
     tween_showHide.onComplete = [this] { RanBackward(tween_showHide) ? Deact() : tween_scaleFX.Start(); };
-    SetPingPong(tween_scaleFX, kPulseTime, [this](float share) {
+    SetSwinging(tween_scaleFX, kPulseTime, [this](float share) {
         currEnemyScale = POINTER_SCALE_CURR_MIN + POINTER_SCALE_CURR_DIFF * share;
         enemiesInUse[0]->object->SetLocalScale(currEnemyScale);
     });

@@ -1,8 +1,9 @@
 #include "map/ui/enemy_badge.h"
 
 #include "map/planets_scene_controller.h"
-#include "map/ui/tween_runs.h"
 #include "platform/graphics/sprite_renderer.h"
+#include "presentation/decoration.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 
@@ -14,16 +15,16 @@ BadgeColors BadgeColors::OfHardness(float hardness) {
 
 void EnemyBadge::InitAnim() {
     Object* picture = sr_enemyRender->object;
-    SetPingPong(tween_renderPosX, 1.f, [picture](float share) {
+    SetSwinging(tween_renderPosX, 1.f, [picture](float share) {
         picture->SetLocalPosition(picture->LocalPosition().WithX(TRANS_RENDER_POS_MIN + TRANS_RENDER_POS_DIFF * share));
     });
-    SetPingPong(tween_renderPosY, 1.f, [picture](float share) {
+    SetSwinging(tween_renderPosY, 1.f, [picture](float share) {
         picture->SetLocalPosition(picture->LocalPosition().WithY(TRANS_RENDER_POS_MIN + TRANS_RENDER_POS_DIFF * share));
     });
-    SetPingPong(tween_renderScale, 1.f, [picture](float share) {
+    SetSwinging(tween_renderScale, 1.f, [picture](float share) {
         picture->SetLocalScale(TRANS_RENDER_SCALE_MIN + TRANS_RENDER_SCALE_DIFF * share);
     });
-    SetPingPong(tween_ringRot, 1.f, [ring = sr_ring->object](float share) {
+    SetSwinging(tween_ringRot, 1.f, [ring = sr_ring->object](float share) {
         ring->SetLocalEuler({0.f, 0.f, RING_ROT_Z_MIN + RING_ROT_Z_DIFF * share});
     });
 }

@@ -1,7 +1,7 @@
 #include "map/ui/final_rotator.h"
 
 #include "map/planet_scene.h"
-#include "map/ui/tween_runs.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

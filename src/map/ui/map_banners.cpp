@@ -1,13 +1,13 @@
 #include "map/ui/map_banners.h"
 
 #include "combat/hud/screen_overlays.h"
-#include "map/ui/tween_runs.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/graphics/trail_renderer.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "presentation/vibration_unit.h"
 
 namespace kv {

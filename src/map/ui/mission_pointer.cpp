@@ -5,8 +5,8 @@
 #include "map/core_boosted_lvl_controller.h"
 #include "map/missions.h"
 #include "map/planets_scene_controller.h"
-#include "map/ui/tween_runs.h"
 #include "platform/graphics/sprite_renderer.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

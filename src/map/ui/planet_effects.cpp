@@ -1,8 +1,8 @@
 #include "map/ui/planet_effects.h"
 
 #include "map/planets_scene_controller.h"
-#include "map/ui/tween_runs.h"
 #include "platform/graphics/particle_system.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {
@@ -23,7 +23,7 @@ void FakePlanet::Init() {
 }
 
 void WormholeFX::OnCreate() {
-    SetPingPong(tween_questionMarkFX, kBobTime, [this, rest = rt_questionMark->LocalPosition().y](float share) {
+    SetSwinging(tween_questionMarkFX, kBobTime, [this, rest = rt_questionMark->LocalPosition().y](float share) {
         rt_questionMark->SetLocalPosition(rt_questionMark->LocalPosition().WithY(rest + kBobHeight * share));
     });
 }

@@ -2,9 +2,9 @@
 
 #include "core/player_prefs_controller.h"
 #include "map/planets_scene_controller.h"
-#include "map/ui/tween_runs.h"
 #include "platform/interface/text.h"
 #include "presentation/kit/owned_of_price.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {
@@ -39,7 +39,7 @@ void PlanetLock::InitInvitation() {
     SetRepeating(tweenFx_lock, kWiggleTime, kWigglePause, [this](float progress) {
         trans_fxWrapper->SetLocalEuler({0.f, 0.f, curve_notification.Evaluate(progress) * kWiggleAngle});
     });
-    SetPingPong(tweenFx_tapToUnlock, kPulseTime, [this, rest = trans_tapToUnlockTxt->LocalScale().x](float share) {
+    SetSwinging(tweenFx_tapToUnlock, kPulseTime, [this, rest = trans_tapToUnlockTxt->LocalScale().x](float share) {
         trans_tapToUnlockTxt->SetLocalScale(rest * (1.f + kPulseGrowth * share));
     });
     SetRepeating(tweenFx_lootBoxScale, kBumpTime, kBumpPause, [this, box, rest = box->LocalScale().x](float progress) {

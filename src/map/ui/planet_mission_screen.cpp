@@ -5,13 +5,13 @@
 #include "map/ui/mission_pointer.h"
 #include "map/ui/planets_input_controller.h"
 #include "map/ui/planets_menu.h"
-#include "map/ui/tween_runs.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "platform/interface/triangle.h"
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "ui/menu/side_panels.h"
 
 namespace kv {
@@ -63,7 +63,7 @@ void PlanetMissionScreen::Init(Action onHideDown_additional) {
     inst = this;
     onBack = std::move(onHideDown_additional);
     color_bg_std = img_bg->color;
-    SetPingPong(tween_btnPlayScale, kPulseTime,
+    SetSwinging(tween_btnPlayScale, kPulseTime,
                 [this](float share) { rt_btnPlay->object->SetLocalScale(1.f + kPulseGrowth * share); });
     btn_play->onClick.Connect(this, [this] { OnFightPressed(); });
     missionTrail->Init();

@@ -4,6 +4,7 @@
 
 #include "map/planet_scene.h"
 #include "map/ui/planet_model.h"
+#include "platform/base/random_choice.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 #include "presentation/decoration.h"
@@ -22,11 +23,6 @@ const T& At(const std::vector<T>& list, int index) {
 template <class T>
 bool HasIndex(const std::vector<T>& list, int index) {
     return index >= 0 && index < std::ssize(list);
-}
-
-template <class T>
-int RandomIndex(const std::vector<T>& list) {
-    return Random::Range(0, static_cast<int>(list.size()));
 }
 
 MyList<int> MaterialsFor(const MeshManifold_base& base, BgType kind) {
@@ -150,9 +146,9 @@ bool PlanetModelsBuilder::DrawLowGravity(BgType kind) {
 
 void PlanetModelsBuilder::AddSatellites(PlanetModel& model) {
     const MeshManifold_sat& satellite = meshesToChoose_satellites.IsEmpty()
-                                            ? At(meshes_satellites, RandomIndex(meshes_satellites))
+                                            ? At(meshes_satellites, Random::IndexIn(meshes_satellites))
                                             : *meshesToChoose_satellites.GetRandomItem(/*removeItem=*/true);
-    const int materialID = RandomIndex(satellite.materials);
+    const int materialID = Random::IndexIn(satellite.materials);
     model.SetLayerData(LayerType::SATELLITES, satellite.mesh, At(satellite.materials, materialID),
                        {satellite.index, materialID});
 }

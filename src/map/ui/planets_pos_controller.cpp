@@ -9,8 +9,8 @@
 #include "map/ui/planet_model.h"
 #include "map/ui/planets_input_controller.h"
 #include "map/ui/planets_menu.h"
-#include "map/ui/tween_runs.h"
 #include "platform/graphics/sprite_renderer.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

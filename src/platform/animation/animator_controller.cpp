@@ -1,10 +1,10 @@
 #include "platform/animation/animator_controller.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "platform/animation/animator.h"
 #include "platform/animation/pose_book.h"
+#include "platform/base/letter_case.h"
 #include "platform/base/number_text.h"
 
 namespace kv {
@@ -165,9 +165,7 @@ private:
     PoseEasing ReadEasing(const Json& name) {
         PoseEasing easing = PoseEasing::SMOOTH;
         if (name.IsNone()) return easing;
-        std::string capitals = name.Text();
-        for (char& letter : capitals) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-        ReadValue(easing, Json(capitals), reader);
+        ReadValue(easing, Json(InCapitals(name.Text())), reader);
         return easing;
     }
 

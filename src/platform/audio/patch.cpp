@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/audio/words.h"
+#include "platform/base/number_text.h"
 
 namespace kv {
 namespace {
@@ -48,8 +49,7 @@ constexpr Setting kSettings[]{
 // Takes the words of a layer one by one.
 class Line {
 public:
-    Line(std::string_view written, Reader& dataReader)
-        : text(written), all(words::Split(written, ' ')), reader(dataReader) {}
+    Line(std::string_view written, Reader& dataReader) : text(written), all(Split(written, " ")), reader(dataReader) {}
 
     bool AtEnd() const { return next == all.size(); }
     [[noreturn]] void Fail(std::string_view problem) const {
@@ -67,7 +67,7 @@ public:
 
     Glide GlideIn(std::string_view word, float least) const {
         Glide glide;
-        for (const std::string_view point : words::Split(word, '>')) {
+        for (const std::string_view point : Split(word, ">")) {
             const std::optional<int> key = words::Key(point);
             Append(glide, key ? words::Frequency(*key) : NumberIn(point, least, 20000.f));
         }
@@ -97,13 +97,13 @@ void ReadPitches(Layer& layer, Line& line) {
     std::string_view word = line.Word();
     layer.followsNote = word.starts_with('x');
     if (layer.followsNote) word.remove_prefix(1);
-    for (const std::string_view stroke : words::Split(word, ',')) layer.pitches.push_back(line.GlideIn(stroke, 0.1f));
+    for (const std::string_view stroke : Split(word, ",")) layer.pitches.push_back(line.GlideIn(stroke, 0.1f));
     if (layer.pitches.empty()) line.Fail("the pitch is missing");
     layer.times = static_cast<int>(layer.pitches.size());
 }
 
 void ReadVowels(Layer& layer, Line& line) {
-    for (const std::string_view letter : words::Split(line.Word(), '>')) {
+    for (const std::string_view letter : Split(line.Word(), ">")) {
         const auto* vowel = std::ranges::find(kVowels, letter, &Vowel::letter);
         if (vowel == kVowels.end()) line.Fail("unknown vowel");
         line.Append(layer.vowelFirst, vowel->first);

@@ -3,6 +3,7 @@
 #include "platform/audio/audio_clip.h"
 #include "platform/audio/score.h"
 #include "platform/audio/words.h"
+#include "platform/base/number_text.h"
 
 namespace kv {
 namespace {
@@ -94,7 +95,7 @@ Score::Note ReadNote(std::string_view written, Reader& reader) {
 }
 
 void ReadBar(Score::Pattern& pattern, std::string_view bar, Reader& reader) {
-    const std::vector<std::string_view> steps = words::Split(bar, ' ');
+    const std::vector<std::string_view> steps = Split(bar, " ");
     // Any other count is a slip of the pen, and would play as a stumble.
     if (steps.empty() || 48 % steps.size() != 0)
         reader.Fail("the steps of \"" + std::string(bar) + "\" do not divide a bar");
@@ -117,7 +118,7 @@ void ReadBar(Score::Pattern& pattern, std::string_view bar, Reader& reader) {
 Score::Pattern ReadPattern(const Json& data, Reader& reader) {
     Score::Pattern pattern;
     for (const Json& line : data.IsList() ? std::span(data.Items()) : std::span(&data, 1)) {
-        for (const std::string_view bar : words::Split(line.Text(), '|')) ReadBar(pattern, bar, reader);
+        for (const std::string_view bar : Split(line.Text(), "|")) ReadBar(pattern, bar, reader);
     }
     reader.Require(pattern.bars > 0, "a pattern needs a bar");
     return pattern;
@@ -134,8 +135,8 @@ Score::Chord ReadChord(std::string_view written, float at, Reader& reader) {
 void ReadChords(Score::Section& section, std::string_view text, Reader& reader) {
     section.chords.clear();
     section.bars = 0;
-    for (const std::string_view bar : words::Split(text, ' ')) {
-        const std::vector<std::string_view> chords = words::Split(bar, ',');
+    for (const std::string_view bar : Split(text, " ")) {
+        const std::vector<std::string_view> chords = Split(bar, ",");
         for (std::size_t i = 0; i < chords.size(); ++i) {
             const float at =
                 static_cast<float>(section.bars) + static_cast<float>(i) / static_cast<float>(chords.size());
@@ -186,7 +187,7 @@ void Score::Read(const Json& data, Reader& reader) {
     ReadEach(patterns, "patterns", sheet.patterns, reader, ReadPattern);
     ReadEach(sections, "sections", sheet.sections, reader,
              [&sheet](const Json& one, Reader& inner) { return ReadSection(one, sheet, inner); });
-    for (const std::string_view name : words::Split(sheet.arrangement, ' '))
+    for (const std::string_view name : Split(sheet.arrangement, " "))
         arrangement.push_back(IndexOf(name, sheet.sections, "section", reader));
     reader.Require(!arrangement.empty(), "a piece needs an arrangement");
 }

@@ -6,17 +6,6 @@
 
 namespace kv::words {
 
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-    std::vector<std::string_view> pieces;
-    pieces.reserve(text.size() / 2 + 1);
-    for (std::size_t start = 0; start < text.size();) {
-        const std::size_t end = std::min(text.find(separator, start), text.size());
-        if (end > start) pieces.push_back(text.substr(start, end - start));
-        start = end + 1;
-    }
-    return pieces;
-}
-
 std::optional<float> Number(std::string_view word) {
     float value = 0.f;
     const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);

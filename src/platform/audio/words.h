@@ -2,12 +2,9 @@
 
 #include <optional>
 #include <string_view>
-#include <vector>
 
 // The small pieces of text that sounds and music are written in.
 namespace kv::words {
-
-std::vector<std::string_view> Split(std::string_view text, char separator);  // without empty pieces
 
 std::optional<float> Number(std::string_view word);
 // Takes "C", "F#" or "Bb" off the front, and answers its semitones above C.

@@ -15,10 +15,6 @@ constexpr Property<Color> kColors[] = {{"_Color", &Material::color}, {"_Emission
 constexpr Property<float> kFloats[] = {{"_DissolveAmount", &Material::dissolve}};
 constexpr Property<const Sprite*> kTextures[] = {{"_MainTex", &Material::texture},
                                                  {"_EmissionMap", &Material::emissionMap}};
-constexpr Property<Vector2> kOffsets[] = {
-    {"_MainTex", &Material::offset}, {"_EmissionMap", &Material::emissionOffset}, {"_Noise", &Material::noiseOffset}};
-constexpr Property<Vector2> kScales[] = {
-    {"_MainTex", &Material::tiling}, {"_EmissionMap", &Material::tiling}, {"_Noise", &Material::noiseTiling}};
 
 template <class T, std::size_t N>
 T Material::*Find(const Property<T> (&properties)[N], std::string_view name) {
@@ -48,10 +44,5 @@ void Material::SetFloat(std::string_view property, float value) { Set(*this, Fin
 void Material::SetTexture(std::string_view property, const Sprite* value) {
     Set(*this, Find(kTextures, property), value);
 }
-Vector2 Material::GetTextureOffset(std::string_view property) const { return Get(*this, Find(kOffsets, property)); }
-void Material::SetTextureOffset(std::string_view property, Vector2 value) {
-    Set(*this, Find(kOffsets, property), value);
-}
-void Material::SetTextureScale(std::string_view property, Vector2 value) { Set(*this, Find(kScales, property), value); }
 
 }  // namespace kv

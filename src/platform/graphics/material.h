@@ -18,15 +18,12 @@ public:
     static constexpr std::string_view kSection = "materials";
 
     // The same values by their property names: "_Color", "_EmissionColor"; "_DissolveAmount";
-    // "_MainTex", "_EmissionMap", "_Noise". An unknown name is logged and changes nothing.
+    // "_MainTex", "_EmissionMap". An unknown name is logged and changes nothing.
     Color GetColor(std::string_view property) const;
     void SetColor(std::string_view property, Color value);
     float GetFloat(std::string_view property) const;
     void SetFloat(std::string_view property, float value);
     void SetTexture(std::string_view property, const Sprite* value);
-    Vector2 GetTextureOffset(std::string_view property) const;
-    void SetTextureOffset(std::string_view property, Vector2 value);
-    void SetTextureScale(std::string_view property, Vector2 value);
 
     // scene
     Color color;                      // an alpha below 1 lets an opaque material show through too

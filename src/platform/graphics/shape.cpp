@@ -136,6 +136,18 @@ Profile ConeProfile(float radius, float half, float round, int detail) {
     return profile;
 }
 
+Profile DomeProfile(int segments) {
+    Profile profile;
+    AddPole(profile, -0.5f, -1.f);
+    profile.push_back({{0.5f, -0.5f}, {0.f, -1.f}, {1.f, 0.f}});
+    AddArc(profile, {}, 1.f, 0.f, kPi / 2.f, Max(segments, 8));
+    for (std::size_t i = 2; i < profile.size(); ++i) {
+        const Vector2 normal = Scale(profile[i].normal, {2.f, 1.f}).Normalized();
+        profile[i] = {{profile[i].at.x / 2.f, profile[i].at.y - 0.5f}, normal, normal};
+    }
+    return profile;
+}
+
 // Cuts the gentle corners off a line, so that a few points make a curve.
 Outline Softened(const Outline& points) {
     Outline softer{points.front()};
@@ -202,13 +214,7 @@ Surface Turned(const Shape& shape, int detail) {
             break;
         }
         case Kind::DOME:
-            AddPole(profile, -0.5f, -1.f);
-            profile.push_back({{0.5f, -0.5f}, {0.f, -1.f}, {1.f, 0.f}});
-            AddArc(profile, {}, 1.f, 0.f, kPi / 2.f, Max(segments, 8));
-            for (std::size_t i = 2; i < profile.size(); ++i) {
-                const Vector2 normal = Scale(profile[i].normal, {2.f, 1.f}).Normalized();
-                profile[i] = {{profile[i].at.x / 2.f, profile[i].at.y - 0.5f}, normal, normal};
-            }
+            profile = DomeProfile(segments);
             stretch = size;
             break;
         case Kind::LATHE:
@@ -266,15 +272,15 @@ void Fill(Surface& surface, const Outline& outline, std::uint32_t first) {
     }
 }
 
-// The outline is drawn in by `round`, and a ball of that radius is rolled over what is left.
-Surface Extrude(Outline outline, float depth, float round, int detail) {
-    const std::size_t count = outline.size();
-    float area = 0.f;
-    for (std::size_t i = 0; i < count; ++i) area += Cross(outline[i], outline[(i + 1) % count]);
-    if (area < 0.f) std::ranges::reverse(outline);
-
+struct Inset {
     Outline core;
     Profile rim;  // `outward` leads from the core to the surface
+};
+
+Inset DrawnIn(const Outline& outline, float round, int detail) {
+    const std::size_t count = outline.size();
+    Outline core;
+    Profile rim;
     for (std::size_t i = 0; i < count; ++i) {
         const Vector2 before = RightOf(outline[i] - outline[(i + count - 1) % count]);
         const Vector2 after = RightOf(outline[(i + 1) % count] - outline[i]);
@@ -291,7 +297,17 @@ Surface Extrude(Outline outline, float depth, float round, int detail) {
         }
     }
     rim.push_back(rim.front());
+    return {std::move(core), std::move(rim)};
+}
 
+// The outline is drawn in by `round`, and a ball of that radius is rolled over what is left.
+Surface Extrude(Outline outline, float depth, float round, int detail) {
+    const std::size_t count = outline.size();
+    float area = 0.f;
+    for (std::size_t i = 0; i < count; ++i) area += Cross(outline[i], outline[(i + 1) % count]);
+    if (area < 0.f) std::ranges::reverse(outline);
+
+    const auto [core, rim] = DrawnIn(outline, round, detail);
     Profile bevel;
     AddArc(bevel, {0.f, round - depth / 2.f}, round, -kPi / 2.f, 0.f, detail);
     AddArc(bevel, {0.f, depth / 2.f - round}, round, 0.f, kPi / 2.f, detail);

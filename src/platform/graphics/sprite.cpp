@@ -4,17 +4,11 @@
 #include <fstream>
 #include <sstream>
 
+#include "platform/base/color_bytes.h"
 #include "platform/base/journal.h"
 
 namespace kv {
 namespace {
-
-std::string HexOf(const Color& color) {
-    const auto byte = [](float channel) { return static_cast<unsigned>(RoundToInt(Clamp01(channel) * 255.f)) & 0xFFu; };
-    char text[8];
-    std::snprintf(text, sizeof text, "#%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b));
-    return text;
-}
 
 void ResolveColors(std::string& svg, std::string_view attribute, std::string_view spriteName) {
     for (std::size_t at = svg.find(attribute); at != std::string::npos; at = svg.find(attribute, at + 1)) {
@@ -26,7 +20,7 @@ void ResolveColors(std::string& svg, std::string_view attribute, std::string_vie
         const std::string value = svg.substr(start, end - start);
         if (value == "none" || value.find_first_of("#(") != std::string::npos) continue;
         try {
-            svg.replace(start, end - start, HexOf(Named<Color>(value)));
+            svg.replace(start, end - start, HexOf(Named<Color>(value)), 0, sizeof "#RRGGBB" - 1);
         } catch (const DataError&) {
             Log::Error("The sprite " + std::string(spriteName) + " uses \"" + value +
                        "\", which is not in the palette");

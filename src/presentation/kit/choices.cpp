@@ -7,7 +7,6 @@ namespace kv {
 
 KV_COMPONENT(GreyWhenRefusing);
 KV_COMPONENT(Tabs);
-KV_COMPONENT(Toggle);
 
 void GreyWhenRefusing::OnLateFrame() {
     if (button->interactable != paint.has_value()) return;
@@ -34,18 +33,6 @@ void Tabs::OnLoaded(Reader& reader) {
 void Tabs::Select(int index) {
     selected = index;
     for (int place = 0; Object * mark : marks) mark->SetActive(place++ == index);
-}
-
-void Toggle::OnLoaded(Reader&) {
-    button->onClick.Connect(this, [this] {
-        Set(!IsOn());
-        switched.Raise(IsOn());
-    });
-}
-
-void Toggle::Set(bool on) {
-    go_on->SetActive(on);
-    go_off->SetActive(!on);
 }
 
 }  // namespace kv

@@ -43,20 +43,4 @@ private:
     int selected = 0;
 };
 
-// `ui_toggle`
-class Toggle final : public Component {
-public:
-    void Set(bool on);  // tells nobody
-    bool IsOn() const { return go_on->IsActiveSelf(); }
-    Signal<bool> switched;  // by the player
-
-    // scene
-    Button* button = nullptr;
-    Object* go_on = nullptr;
-    Object* go_off = nullptr;
-
-    void Describe(auto& fields) { KV_FIELDS(button, go_on, go_off); }
-    void OnLoaded(Reader& reader) override;
-};
-
 }  // namespace kv

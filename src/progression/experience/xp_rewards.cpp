@@ -9,6 +9,7 @@
 #include "equipment/item_bump.h"
 #include "equipment/up_cards_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
+#include "platform/base/color_bytes.h"
 #include "platform/base/number_text.h"
 #include "platform/base/random.h"
 #include "platform/interface/button.h"
@@ -42,14 +43,6 @@ UserXpMenu& Menu() { return *UserXpMenu::inst; }
 
 // So that the bar on which a reward lands can be seen.
 void ClearView(Half half) { Menu().SwitchBgState(half, /*show=*/false, kBackdropFadeTime); }
-
-std::string HexOf(Color color) {
-    const auto byte = [](float share) { return static_cast<unsigned>(RoundToInt(Clamp01(share) * 255.f)) & 0xFFu; };
-    char digits[9];
-    std::snprintf(digits, sizeof digits, "%02X%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b),
-                  byte(color.a));
-    return digits;
-}
 
 }  // namespace
 
@@ -223,7 +216,7 @@ void XP_lvl_reward_equip::Init(int parentXpLvl, bool korvantis) {
 }
 
 std::string XP_lvl_reward_equip::GetRewardName() const {
-    return "<color=#" + HexOf(EquipTypePoolsController::inst->Get_Rarity_Color(rarLvl)) + ">" + item->itemName +
+    return "<color=" + HexOf(EquipTypePoolsController::inst->Get_Rarity_Color(rarLvl)) + ">" + item->itemName +
            "</color>";
 }
 

@@ -11,10 +11,10 @@
 #include "presentation/kit/widgets.h"
 #include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "presentation/vibration_unit.h"
 #include "shop/iap_controller.h"
 #include "ui/menu/new_main_menu.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {

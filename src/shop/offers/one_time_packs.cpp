@@ -4,6 +4,7 @@
 #include "core/unlocks.h"
 #include "customisation/customization_cell.h"
 #include "equipment/equip_item.h"
+#include "equipment/item_bump.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/image.h"
@@ -12,6 +13,7 @@
 #include "presentation/rewards/flying_lootboxes.h"
 #include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "shop/goods.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/premium_promo.h"
@@ -19,7 +21,6 @@
 #include "ui/income/income_vip.h"
 #include "ui/offers/iap_offer.h"
 #include "ui/offers/iap_subdivision.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {

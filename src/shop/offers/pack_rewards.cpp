@@ -4,16 +4,17 @@
 #include "customisation/customization_cell.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "equipment/item_bump.h"
 #include "equipment/up_cards_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/rewards/earned_blueprints_effect.h"
+#include "presentation/tween_shorthand.h"
 #include "shop/goods.h"
 #include "shop/iap_controller.h"
 #include "ui/income/income_vip.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {

@@ -2,16 +2,17 @@
 
 #include "core/game_state.h"
 #include "core/planet_map.h"
+#include "equipment/item_bump.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/pack_rewards.h"
 #include "shop/offers/planet_packs.h"
 #include "ui/offers/iap_offer.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {

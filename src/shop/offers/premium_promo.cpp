@@ -2,19 +2,20 @@
 
 #include "core/player_prefs_controller.h"
 #include "customisation/customization_cell.h"
+#include "equipment/item_bump.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/graphics/trail_renderer.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
 #include "shop/goods.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/one_time_packs.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/offers/iap_offer.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {

@@ -15,11 +15,11 @@
 #include "platform/interface/text.h"
 #include "presentation/kit/reward_cell.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "shop/iap_controller.h"
 #include "ui/income/income_vip.h"
 #include "ui/offers/iap_offer.h"
 #include "ui/offers/offer_cooldown_timer.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {

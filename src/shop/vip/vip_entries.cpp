@@ -4,9 +4,9 @@
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "shop/iap_controller.h"
 #include "shop/vip/vip_pack.h"
-#include "ui/offers/offer_motions.h"
 #include "ui/widgets/picture_fx.h"
 
 namespace kv {

@@ -9,6 +9,7 @@
 #include "platform/interface/text.h"
 #include "presentation/gui_parent.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "presentation/vibration_unit.h"
 #include "shop/goods.h"
 #include "shop/iap_controller.h"
@@ -17,7 +18,6 @@
 #include "shop/vip/vip_reward_screens.h"
 #include "ui/income/income_vip.h"
 #include "ui/menu/new_main_menu.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {

@@ -6,7 +6,7 @@
 #include "platform/interface/rect.h"
 #include "presentation/kit/widgets.h"
 #include "presentation/sound_player.h"
-#include "ui/offers/offer_motions.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

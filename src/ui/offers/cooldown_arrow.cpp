@@ -1,7 +1,7 @@
 #include "ui/offers/cooldown_arrow.h"
 
 #include "platform/interface/rect.h"
-#include "ui/offers/offer_motions.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 

@@ -4,7 +4,7 @@
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
-#include "ui/offers/offer_motions.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

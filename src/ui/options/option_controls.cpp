@@ -1,6 +1,7 @@
 #include "ui/options/option_controls.h"
 
 #include "core/record/prefs_core.h"
+#include "equipment/item_bump.h"
 #include "platform/graphics/sprite.h"
 #include "platform/interface/image.h"
 #include "platform/interface/slider.h"
@@ -8,7 +9,6 @@
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "presentation/vibration_unit.h"
-#include "ui/offers/offer_motions.h"
 
 namespace kv {
 namespace {
@@ -36,8 +36,7 @@ void MenuOptionsControl::InitIcon() {
     const auto wobble = [this](float share) {
         img_icon->object->SetLocalEuler({0.f, 0.f, Lerp(-kWobbleDegrees, kWobbleDegrees, share)});
     };
-    tween_rotationFX.Set(1.f, wobble, Easing::InOutQuad::inst);
-    PingPong(tween_rotationFX);
+    SetSwinging(tween_rotationFX, 1.f, wobble);
     tween_onClickFX.Set(kPopTime, [this](float share) {
         const float squash = onClickScaleFX_toAdd * ItemBump(share);
         img_icon->object->SetLocalScale({1.f - squash, 1.f + squash, 1.f});

@@ -1,8 +1,9 @@
 #include "ui/widgets/picture_fx.h"
 
+#include "equipment/item_bump.h"
 #include "platform/interface/rect.h"
 #include "presentation/decoration.h"
-#include "ui/offers/offer_motions.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

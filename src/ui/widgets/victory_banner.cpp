@@ -1,7 +1,8 @@
 #include "ui/widgets/victory_banner.h"
 
+#include "equipment/item_bump.h"
 #include "platform/interface/image.h"
-#include "ui/offers/offer_motions.h"
+#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {

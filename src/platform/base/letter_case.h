@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+// Only the letters from A to Z change, the same in every country.
+namespace kv {
+
+inline std::string InCapitals(std::string text) {
+    for (char& letter : text) {
+        if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
+    }
+    return text;
+}
+
+inline std::string InSmallLetters(std::string text) {
+    for (char& letter : text) {
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+    }
+    return text;
+}
+
+}  // namespace kv

@@ -83,7 +83,7 @@ BENCHMARK(Frame_LeagueOpponent)->Unit(benchmark::kMicrosecond)->Iterations(1800)
 // The mushroom planet with its missions in view, and nobody touching it.
 void Frame_IdleMap(benchmark::State& state) {
     ArmedRun run({.level = 8, .planet = 2});
-    run.StepSeconds(8.f);
+    run.StepSeconds(15.f);  // until the advertisements have loaded
     MeasureFrames(state, run, [] {});
 }
 BENCHMARK(Frame_IdleMap)->Unit(benchmark::kMicrosecond)->Iterations(1800);

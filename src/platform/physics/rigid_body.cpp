@@ -14,6 +14,7 @@ namespace {
 constexpr float kFriction = 0.8f;
 constexpr float kSpinDamping = 0.15f;
 constexpr float kThinnest = 0.05f;  // half of a body; Bullet's boxes need room for their margin
+constexpr float kSettledSpeed = 0.01f;  // the solver stops once it corrects no contact by more
 constexpr int kGroundGroup = 1, kDebrisGroup = 2;
 
 // Bullet asks for memory whenever a body comes loose. It gets it from the pool, which wants to be
@@ -39,6 +40,8 @@ struct Dynamics {
         ground.setFriction(kFriction);
         ground.setRestitution(1.f);  // Bullet multiplies it with the body's
         world.addCollisionObject(&ground, kGroundGroup, kDebrisGroup);
+        world.getSolverInfo().m_leastSquaresResidualThreshold = kSettledSpeed * kSettledSpeed;
+        world.setForceUpdateAllAabbs(false);
     }
 
     static btDefaultCollisionConstructionInfo SmallPools() {

@@ -67,6 +67,24 @@ TEST_F(Drawing, AnEmissionMapSaysWhereASurfaceGlows) {
     EXPECT_TRUE(Shows(Color::Black(), {100.f, 0.f}));
 }
 
+TEST_F(Drawing, ALargePanelKeepsItsRimAndItsRampAndSparesOnlyWhatItCovers) {
+    Object* canvas = engine.LoadText(R"({ "Canvas": {}, "children": {
+        "Band": { "rotation": [0, 0, 90], "Rect": { "size": [2000, 100] }, "Image": { "color": "#00FF00" } },
+        "Panel": { "Rect": { "size": [480, 800] }, "Image": { "sliced": true, "color": "#FF00FF", "borderScale": 4, "sprite": {
+            "border": 12, "svg": "<svg viewBox='0 0 64 64'><linearGradient id='g' x1='0' y1='0' x2='0' y2='1'><stop offset='0' stop-color='#FF0000'/><stop offset='1' stop-color='#FF00FF'/></linearGradient><rect x='4' y='4' width='56' height='56' fill='#000000'/><rect x='8' y='8' width='48' height='48' fill='url(#g)'/></svg>" } } } } })");
+
+    EXPECT_TRUE(Shows({1.f, 0.f, 0.5f}));
+    EXPECT_TRUE(Shows({1.f, 0.f, 0.29f}, {100.f, 176.f}));
+    EXPECT_TRUE(Shows(Color::Black(), {216.f, 0.f}));
+    EXPECT_TRUE(Shows(kBlue, {234.f, 0.f})) << "the world, through its empty margin";
+    EXPECT_TRUE(Shows(kGreen, {0.f, 394.f}));
+    EXPECT_TRUE(Shows(kGreen, {0.f, -450.f}));
+
+    canvas->Find("Panel")->Get<Image>()->color.a = 0.5f;
+    EXPECT_TRUE(Shows({0.5f, 0.5f, 0.25f}));
+    EXPECT_TRUE(Shows({0.5f, 0.f, 0.75f}, {100.f, 0.f}));
+}
+
 TEST_F(Drawing, TheWorldIsLeftOutOnlyUnderWhatHidesAllOfIt) {
     Image* curtain = engine
                          .LoadText(R"({ "Canvas": {}, "children": {
@@ -150,11 +168,15 @@ TEST(View, SeesABoxAsLongAsAnyOfItIsInThePicture) {
 }
 
 TEST(Sizes, ANearSizeStandsInUntilTheWantedOneIsMade) {
-    Sizes<int, int> sizes;
+    struct Made {
+        std::size_t Bytes() const { return static_cast<std::size_t>(size); }
+        int size;
+    };
+    Sizes<Made, Made> sizes;
     Workshop workshop;
     workshop.allowsStandIns = true;
     const auto at = [&](int wanted, int roughest) {
-        const int shown = sizes.At(wanted, roughest, workshop, [](int size) { return size; });
+        const int shown = sizes.At(wanted, roughest, workshop, [](int size) { return Made{size}; }).size;
         workshop.Order([] {}).wait();
         return shown;
     };
@@ -167,7 +189,7 @@ TEST(Sizes, ANearSizeStandsInUntilTheWantedOneIsMade) {
 
     workshop.frame = 100;
     EXPECT_EQ(at(20, 18), 20);
-    sizes.ForgetUnseenSince(50);
+    EXPECT_EQ(sizes.ForgetUnseenSince(50), 20u);
     EXPECT_EQ(at(8, 6), 20);
 
     workshop.allowsStandIns = false;

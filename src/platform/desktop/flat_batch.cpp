@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+
 namespace kv {
 namespace {
 
@@ -51,11 +53,34 @@ void main() {
 #endif
 })";
 
+float Beyond(const FlatBatch::Vertex& corner, Vector2 through, Vector2 normal) {
+    return (corner.position.x - through.x) * normal.x + (corner.position.y - through.y) * normal.y;
+}
+
 }  // namespace
 
 Color FlatBatch::Paint(const Color& color, bool additive) {
     const float alpha = Clamp01(color.a);
     return (color * alpha).WithAlpha(additive ? 0.f : alpha);
+}
+
+Color FlatBatch::Tinted(const Color& texel, const Color& paint) {
+    const float tinted = Clamp01(Max(texel.r, texel.b) * 8.f - texel.a * 2.1f) + 1.f - texel.a;
+    return texel * Lerp(Color{} * paint.a, paint, Min(tinted, 1.f));
+}
+
+void FlatBatch::Cut(std::vector<Vertex>& corners, std::vector<Vertex>& spare, Vector2 through, Vector2 normal) {
+    const auto side = [&](const Vertex& corner) { return Beyond(corner, through, normal); };
+    spare.clear();
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const Vertex &a = corners[i], &b = corners[(i + 1) % corners.size()];
+        if (side(a) >= 0.f) spare.push_back(a);
+        if ((side(a) >= 0.f) == (side(b) >= 0.f)) continue;
+        const float share = side(a) / (side(a) - side(b));
+        spare.push_back(
+            {Lerp(a.position, b.position, share), Lerp(a.uv, b.uv, share), Lerp(a.paint, b.paint, share), a.edge});
+    }
+    corners.swap(spare);
 }
 
 void FlatBatch::Begin(const View& newView) {
@@ -74,7 +99,30 @@ void FlatBatch::SoftenAt(const std::optional<Edge>& edge) {
     softEdge = edge;
 }
 
+bool FlatBatch::ReachesUnderCover(std::span<const Vertex> corners) const {
+    const auto reachesOver = [corners](Vector2 through, Vector2 inward) {
+        return std::ranges::any_of(corners, [&](const Vertex& each) { return Beyond(each, through, inward) > 0.f; });
+    };
+    return reachesOver(cover->low, {1.f, 0.f}) && reachesOver(cover->low, {0.f, 1.f}) &&
+           reachesOver(cover->high, {-1.f, 0.f}) && reachesOver(cover->high, {0.f, -1.f});
+}
+
+// Under a cover: what lies below it, above it, and in between to its left and its right.
 void FlatBatch::AddFan(std::span<const Vertex> corners) {
+    if (!cover || !ReachesUnderCover(corners)) return AddWhole(corners);
+    uncut.assign(corners.begin(), corners.end());
+    for (const auto& [through, outward] : {std::pair{cover->low, Vector2{0.f, -1.f}},
+                                           {cover->high, {0.f, 1.f}},
+                                           {cover->low, {-1.f, 0.f}},
+                                           {cover->high, {1.f, 0.f}}}) {
+        piece = uncut;
+        Cut(piece, spareCorners, through, outward);
+        AddWhole(piece);
+        Cut(uncut, spareCorners, through, -outward);
+    }
+}
+
+void FlatBatch::AddWhole(std::span<const Vertex> corners) {
     const auto first = static_cast<std::uint32_t>(vertices.size());
     vertices.insert(vertices.end(), corners.begin(), corners.end());
     for (std::uint32_t i = first + 2; i < vertices.size(); ++i) indices.insert(indices.end(), {first, i - 1, i});

@@ -27,6 +27,9 @@ public:
 
     // A colour as the batch blends it: light that is added covers nothing.
     static Color Paint(const Color& color, bool additive = false);
+    static Color Tinted(const Color& texel, const Color& paint);  // as a picture is
+    // Keeps the part of a convex shape that lies on the side of `through` that `normal` points to.
+    static void Cut(std::vector<Vertex>& corners, std::vector<Vertex>& spare, Vector2 through, Vector2 normal);
 
     void Begin(const View& newView);
     void Use(const Style& newStyle);
@@ -37,7 +40,10 @@ public:
         float radius;
     };
     void SoftenAt(const std::optional<Edge>& edge);
+    // Until the next call, what lies within this box of a flat view may be left out: something will cover it.
+    void SpareWithin(const std::optional<Box2>& box) { cover = box; }
     void AddFan(std::span<const Vertex> corners);
+    void AddWhole(std::span<const Vertex> corners);  // a fan, of which nothing is spared
     void AddStrip(std::span<const Vertex> pairs);
     // A box in the x-y plane of `place`. `uv` counts from the lower left of the texture's picture.
     void AddBox(const Matrix& place, const Box2& box, const Color& paint, const Box2& uv = kWhole, float edge = 0.f);
@@ -50,13 +56,15 @@ public:
 
 private:
     gpu::Program& ProgramForStyle();
+    bool ReachesUnderCover(std::span<const Vertex> corners) const;
 
     gpu::Geometry geometry{3, 2, 4, 1};
     std::array<std::optional<gpu::Program>, 6> programs;
     std::optional<Edge> softEdge;
+    std::optional<Box2> cover;
     gpu::Matrix4 toClip{};
     Style style;
-    std::vector<Vertex> vertices;
+    std::vector<Vertex> vertices, uncut, piece, spareCorners;
     std::vector<std::uint32_t> indices;
 };
 

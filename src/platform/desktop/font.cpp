@@ -87,6 +87,14 @@ Font::Font()
 
 float Font::EdgeWhenGrownBy(float length) { return Max(0.04f, 0.5f - length * kRenderedSize / (2.f * kSpread)); }
 
+Font::Glyph Font::Glyph::GrownBy(float length) const {
+    constexpr float kSoftEdge = 0.07f;  // half a pixel, of the smallest text
+    const float margin = Max(kSpread * kPixel - length - kSoftEdge, 0.f);
+    if (box.Size().x <= 0.f) return *this;
+    const Vector2 low{margin / box.Size().x, margin / box.Size().y}, high = Vector2{1.f, 1.f} - low;
+    return {{box.At(low), box.At(high)}, {uv.At(low), uv.At(high)}};
+}
+
 const Font::Glyph& Font::GlyphOf(char32_t letter) {
     const auto known = glyphs.find(letter);
     return known != glyphs.end() ? known->second : glyphs[letter] = Render(letter);

@@ -12,6 +12,8 @@ namespace kv {
 class Font {
 public:
     struct Glyph {
+        Glyph GrownBy(float length) const;  // without the margin that such a letter leaves empty
+
         Box2 box;  // from the pen on the base line
         Box2 uv;
     };

@@ -9,7 +9,7 @@
 namespace kv::gpu {
 namespace {
 
-void Attach(GLuint program, GLenum stage, std::string_view defines, std::string_view source) {
+GLuint Attach(GLuint program, GLenum stage, std::string_view defines, std::string_view source) {
     const std::string text = "#version 330 core\n" + std::string(defines) + std::string(source);
     const char* start = text.c_str();
     const GLuint shader = glCreateShader(stage);
@@ -24,6 +24,7 @@ void Attach(GLuint program, GLenum stage, std::string_view defines, std::string_
     }
     glAttachShader(program, shader);
     glDeleteShader(shader);
+    return shader;
 }
 
 GLenum FormatOf(Texture::Channels channels) { return channels == Texture::Channels::ONE ? GL_RED : GL_RGBA; }
@@ -37,9 +38,10 @@ bool IsSoftware() {
 
 Program::Program(std::string_view vertexSource, std::string_view fragmentSource, std::string_view defines)
     : id(glCreateProgram()) {
-    Attach(id, GL_VERTEX_SHADER, defines, vertexSource);
-    Attach(id, GL_FRAGMENT_SHADER, defines, fragmentSource);
+    const std::array shaders{Attach(id, GL_VERTEX_SHADER, defines, vertexSource),
+                             Attach(id, GL_FRAGMENT_SHADER, defines, fragmentSource)};
     glLinkProgram(id);
+    for (const GLuint shader : shaders) glDetachShader(id, shader);  // or the driver keeps all that it compiled
     GLint linked = 0;
     glGetProgramiv(id, GL_LINK_STATUS, &linked);
     if (linked == 0) throw std::runtime_error("A pair of shaders does not link");

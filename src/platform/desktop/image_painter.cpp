@@ -11,23 +11,11 @@ namespace kv {
 namespace {
 
 using Fill = Image::Fill;
-using Corners = std::vector<FlatBatch::Vertex>;
 
-// Keeps the part of a convex shape that lies on the side of `through` that `normal` points to.
-void Cut(Corners& corners, Corners& spare, Vector2 through, Vector2 normal) {
-    const auto side = [&](const FlatBatch::Vertex& corner) {
-        return Dot(corner.position - Vector3::From(through), Vector3::From(normal));
-    };
-    spare.clear();
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        const FlatBatch::Vertex &a = corners[i], &b = corners[(i + 1) % corners.size()];
-        if (side(a) >= 0.f) spare.push_back(a);
-        if ((side(a) >= 0.f) == (side(b) >= 0.f)) continue;
-        const float share = side(a) / (side(a) - side(b));
-        spare.push_back({Lerp(a.position, b.position, share), Lerp(a.uv, b.uv, share), a.paint});
-    }
-    corners.swap(spare);
-}
+constexpr float kLargeImage = 12'000.f;  // pixels
+constexpr std::array<Vector2, 4> kCornersOfBox{{{0.f, 0.f}, {1.f, 0.f}, {1.f, 1.f}, {0.f, 1.f}}};
+
+bool IsWhole(const Image& image) { return image.fill == Fill::NONE || image.fillAmount >= 1.f; }
 
 float RadiusOf(const Mask& mask) {
     return Min(mask.cornerRadius, Min(mask.GetRect()->Width(), mask.GetRect()->Height()) / 2.f);
@@ -53,66 +41,120 @@ void ImagePainter::Draw(const Triangle& triangle, float opacity, FlatBatch::Dept
     batch.AddFan(corners);
 }
 
-void ImagePainter::Draw(const Image& image, float opacity, const View& view, FlatBatch::Depth depth) {
+// An image as nine cells, of which the outer ones may have no size.
+struct ImagePainter::Slicing {
+    static Box2 Cell(const std::array<Vector2, 4>& at, std::size_t x, std::size_t y) {
+        return {{at[x].x, at[y].y}, {at[x + 1].x, at[y + 1].y}};
+    }
+
+    // Of a piece of the picture that lies within one cell.
+    Box2 PlaceOf(const Box2& piece) const {
+        const auto place = [&](Vector2 point, float Vector2::*axis) {
+            std::size_t cell = 0;
+            while (cell < 2 && piece.Center().*axis > uv[cell + 1].*axis) ++cell;
+            return Lerp(lines[cell].*axis, lines[cell + 1].*axis,
+                        InverseLerp(uv[cell].*axis, uv[cell + 1].*axis, point.*axis));
+        };
+        return {{place(piece.low, &Vector2::x), place(piece.low, &Vector2::y)},
+                {place(piece.high, &Vector2::x), place(piece.high, &Vector2::y)}};
+    }
+
+    Box2 box;
+    std::array<Vector2, 4> lines, uv;
+    const SpriteCache::Picture* picture;  // none: a plain colour
+    bool isLarge, isUpright;
+};
+
+std::optional<ImagePainter::Slicing> ImagePainter::SlicingOf(const Image& image, const View& view) {
     const Box2 box = ShownBox(image);
     const Matrix& world = image.object->WorldMatrix();
     const Vector2 scale{world.right.Length(), world.up.Length()};
     const Vector3 center = world.Point(Vector3::From(box.Center()));
-    const Color paint = FlatBatch::Paint(image.color.WithAlpha(image.color.a * opacity));
-    if (paint.a <= 0.f || box.Size().x <= 0.f || box.Size().y <= 0.f || scale.x * scale.y == 0.f) return;
-    if (!view.Sees(center, Scale(box.Size(), scale).Length() / 2.f)) return;
+    if (box.Size().x <= 0.f || box.Size().y <= 0.f || scale.x * scale.y == 0.f) return std::nullopt;
+    if (!view.Sees(center, Scale(box.Size(), scale).Length() / 2.f)) return std::nullopt;
 
     const Vector2 pixelsPerUnit = scale * view.PixelsPerUnitAt(center);
+    Vector2 pixels = Scale(box.Size(), pixelsPerUnit);
+    Slicing slicing{.box = box,
+                    .lines = {box.low, box.low, box.high, box.high},
+                    .uv = {Vector2{}, {}, {1.f, 1.f}, {1.f, 1.f}},
+                    .picture = nullptr,
+                    .isLarge = pixels.x * pixels.y > kLargeImage,
+                    .isUpright = view.flat && world.right.y == 0.f && world.up.x == 0.f};
     const Sprite* sprite = image.sprite;
-    if (sprite == nullptr || !image.sliced || !sprite->HasBorder()) {
-        batch.Use({sprite != nullptr ? &sprites.Shown(sprite, Scale(box.Size(), pixelsPerUnit)) : nullptr, depth});
-        AddFilled(image, box, box, FlatBatch::kWhole, paint);
-        return;
+    if (sprite == nullptr) return slicing;
+    if (image.sliced && sprite->HasBorder()) {
+        // Borders that have no room shrink together, so that round corners stay round.
+        const auto [left, bottom, right, top] = sprite->border;
+        const float border = Min(image.borderScale,
+                                 Min(box.Size().x / Max(left + right, 1e-3f), box.Size().y / Max(bottom + top, 1e-3f)));
+        slicing.lines[1] = box.low + Vector2{left, bottom} * border;
+        slicing.lines[2] = box.high - Vector2{right, top} * border;
+        slicing.uv[1] = SpriteCache::MiddleOf(sprite).low;
+        slicing.uv[2] = SpriteCache::MiddleOf(sprite).high;
+        pixels = Scale(sprite->Size() * border, pixelsPerUnit);
     }
+    slicing.picture = &sprites.PictureOf(sprite, pixels);
+    return slicing;
+}
 
-    // Borders that have no room shrink together, so that round corners stay round.
-    const auto [left, bottom, right, top] = sprite->border;
-    const float border =
-        Min(image.borderScale, Min(box.Size().x / Max(left + right, 1e-3f), box.Size().y / Max(bottom + top, 1e-3f)));
-    const Vector2 size = sprite->Size();
-    const std::array<Vector2, 4> lines{box.low, box.low + Vector2{left, bottom} * border,
-                                       box.high - Vector2{right, top} * border, box.high};
-    const std::array<Vector2, 4> uv{
-        Vector2{}, {left / size.x, bottom / size.y}, {1.f - right / size.x, 1.f - top / size.y}, {1.f, 1.f}};
-    batch.Use({&sprites.Shown(sprite, Scale(size * border, pixelsPerUnit)), depth});
+void ImagePainter::Draw(const Image& image, float opacity, const View& view, FlatBatch::Depth depth) {
+    const Color paint = FlatBatch::Paint(image.color.WithAlpha(image.color.a * opacity));
+    const std::optional<Slicing> slicing = paint.a > 0.f ? SlicingOf(image, view) : std::nullopt;
+    if (!slicing) return;
+    // Between patches that are turned, a pixel may be left out; in something faint nobody sees that.
+    if (slicing->picture != nullptr && slicing->isLarge && IsWhole(image) && (slicing->isUpright || paint.a < 1.f))
+        return AddPatches(image, *slicing, paint, depth);
+
+    batch.Use({slicing->picture != nullptr ? &slicing->picture->texture : nullptr, depth});
     for (std::size_t y = 0; y < 3; ++y) {
         for (std::size_t x = 0; x < 3; ++x) {
-            const auto cellOf = [x, y](const auto& at) { return Box2{{at[x].x, at[y].y}, {at[x + 1].x, at[y + 1].y}}; };
-            AddFilled(image, box, cellOf(lines), cellOf(uv), paint);
+            const Box2 cell = Slicing::Cell(slicing->lines, x, y);
+            if (cell.Size().x * cell.Size().y != 0.f)
+                AddFilled(image, slicing->box, cell, Slicing::Cell(slicing->uv, x, y), paint);
         }
     }
 }
 
-bool ImagePainter::HidesAll(const Image& image, const View& view) {
-    constexpr float kRoundingNoise = 0.01f;  // canvas units
-    if (!image.IsEnabled() || image.color.a < 1.f || image.fill != Fill::NONE) return false;
+void ImagePainter::AddPatches(const Image& image, const Slicing& slicing, const Color& paint, FlatBatch::Depth depth) {
     const Matrix& world = image.object->WorldMatrix();
-    if (world.Determinant() == 0.f) return false;
-    const Box2 box = ShownBox(image);
-    for (const Vector2 corner : {Vector2{-1.f, -1.f}, {1.f, -1.f}, {1.f, 1.f}, {-1.f, 1.f}}) {
-        const Vector2 off = image.object->ToLocal(Vector3::From(Scale(corner, view.halfOpening))).XY() - box.Center();
-        if (Max(std::abs(off.x) - box.Size().x / 2.f, std::abs(off.y) - box.Size().y / 2.f) > kRoundingNoise)
-            return false;
+    batch.Use({nullptr, depth});
+    for (const Patchwork::Plain& patch : slicing.picture->patchwork.plain) {
+        const Box2 box = slicing.PlaceOf(patch.uv);
+        corners.clear();
+        for (const Vector2 share : kCornersOfBox) {
+            corners.push_back({world.Point(Vector3::From(box.At(share))),
+                               {},
+                               FlatBatch::Tinted(patch.corners[corners.size()], paint)});
+        }
+        batch.AddFan(corners);
     }
-    return sprites.IsOpaque(image.sprite, view.halfOpening * (2.f * view.pixelsPerUnit));
+    batch.Use({&slicing.picture->texture, depth});
+    for (const Box2& uv : slicing.picture->patchwork.detailed) batch.AddBox(world, slicing.PlaceOf(uv), paint, uv);
+}
+
+std::optional<Box2> ImagePainter::CoverOf(const Image& image, const View& view) {
+    if (!image.IsEnabled() || image.color.a < 1.f || !IsWhole(image)) return std::nullopt;
+    const std::optional<Slicing> slicing = SlicingOf(image, view);
+    if (!slicing || !slicing->isLarge || !slicing->isUpright) return std::nullopt;
+    if (slicing->picture != nullptr && !slicing->picture->patchwork.middleIsOpaque) return std::nullopt;
+    const Box2 middle = slicing->PlaceOf(SpriteCache::MiddleOf(image.sprite));
+    const Vector3 a = image.object->ToWorld(Vector3::From(middle.low));
+    const Vector3 b = image.object->ToWorld(Vector3::From(middle.high));
+    return Box2{{Min(a.x, b.x), Min(a.y, b.y)}, {Max(a.x, b.x), Max(a.y, b.y)}};
 }
 
 void ImagePainter::AddFilled(const Image& image, const Box2& whole, const Box2& cell, const Box2& uv,
                              const Color& paint) {
     const Matrix& world = image.object->WorldMatrix();
     const float amount = Clamp01(image.fillAmount);
-    if (image.fill == Fill::NONE || amount == 1.f) return batch.AddBox(world, cell, paint, uv);
+    if (IsWhole(image)) return batch.AddBox(world, cell, paint, uv);
 
     const auto addCut = [&](Vector2 through, std::initializer_list<Vector2> normals) {
         corners.clear();
-        for (const Vector2 share : {Vector2{0.f, 0.f}, {1.f, 0.f}, {1.f, 1.f}, {0.f, 1.f}})
+        for (const Vector2 share : kCornersOfBox)
             corners.push_back({Vector3::From(cell.At(share)), uv.At(share), paint});
-        for (const Vector2 normal : normals) Cut(corners, kept, through, normal);
+        for (const Vector2 normal : normals) FlatBatch::Cut(corners, kept, through, normal);
         for (FlatBatch::Vertex& corner : corners) corner.position = world.Point(corner.position);
         batch.AddFan(corners);
     };
@@ -170,7 +212,7 @@ int ImagePainter::AddMaskShapes(const Mask* innermost) {
             }
             start += kPi / 2.f;
         }
-        if (radius >= 0.f) batch.AddFan(corners);
+        if (radius >= 0.f) batch.AddWhole(corners);
     }
     batch.Flush();
     return count;

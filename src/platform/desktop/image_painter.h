@@ -16,10 +16,15 @@ public:
 
     void Draw(const Image& image, float opacity, const View& view, FlatBatch::Depth depth);
     void Draw(const Triangle& triangle, float opacity, FlatBatch::Depth depth);
-    bool HidesAll(const Image& image, const View& view);  // that was drawn before it
-    void ClipTo(const Mask* mask);                        // holds for everything, until the next call; none lifts it
+    // The upright box in the world within which nothing shows through it, if it is large.
+    std::optional<Box2> CoverOf(const Image& image, const View& view);
+    void ClipTo(const Mask* mask);  // holds for everything, until the next call; none lifts it
 
 private:
+    struct Slicing;
+
+    std::optional<Slicing> SlicingOf(const Image& image, const View& view);  // none if it is not seen
+    void AddPatches(const Image& image, const Slicing& slicing, const Color& paint, FlatBatch::Depth depth);
     void AddFilled(const Image& image, const Box2& whole, const Box2& cell, const Box2& uv, const Color& paint);
     int AddMaskShapes(const Mask* innermost);
 

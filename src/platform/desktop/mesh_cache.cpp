@@ -143,6 +143,12 @@ MeshChunk::Triangles::Triangles(const Tessellation& tessellation)
     geometry.Upload(std::as_bytes(std::span(tessellation.vertices)), tessellation.indices);
 }
 
+// The driver holds the indices too.
+std::size_t MeshChunk::Triangles::Bytes() const {
+    constexpr std::size_t kOfDriver = 4096;
+    return kOfDriver + corners.size() * (sizeof(Vertex) + sizeof(Sieve::Corner)) + 2 * std::span(indices).size_bytes();
+}
+
 const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph, bool solid, Workshop& workshop) {
     const int level = RoundToInt(std::log2(Clamp(pixelsPerUnit, 0.01f, 4096.f)));
     const int morphStep = morphs ? RoundToInt(Clamp01(morph) * kMorphSteps) : 0;
@@ -154,8 +160,10 @@ const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph, bool
                                         });
 }
 
-void MeshChunk::ForgetUnseenSince(int frame) {
-    for (auto& [form, sizes] : forms) sizes.ForgetUnseenSince(frame);
+std::size_t MeshChunk::ForgetUnseenSince(int frame) {
+    std::size_t bytes = 0;
+    for (auto& [form, sizes] : forms) bytes += sizes.ForgetUnseenSince(frame);
+    return bytes;
 }
 
 MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph, bool solid) const {
@@ -207,10 +215,12 @@ std::deque<MeshChunk>& MeshCache::ChunksOf(const Mesh& mesh) {
     return chunks;
 }
 
-void MeshCache::ForgetUnseenSince(int frame) {
+std::size_t MeshCache::ForgetUnseenSince(int frame) {
+    std::size_t bytes = 0;
     for (auto& [mesh, chunks] : meshes) {
-        for (MeshChunk& chunk : chunks) chunk.ForgetUnseenSince(frame);
+        for (MeshChunk& chunk : chunks) bytes += chunk.ForgetUnseenSince(frame);
     }
+    return bytes;
 }
 
 }  // namespace kv

@@ -28,6 +28,7 @@ public:
     };
     struct Triangles {
         explicit Triangles(const Tessellation& tessellation);
+        std::size_t Bytes() const;
 
         gpu::Geometry geometry{3, 3, 3, 2, 4, 1};
         std::vector<Sieve::Corner> corners;
@@ -38,7 +39,7 @@ public:
     // If it is shown `solid`, what lies deep inside another piece is left out.
     const Triangles& At(float pixelsPerUnit, float morph, bool solid, Workshop& workshop);
     void Add(const Mesh::Piece& piece, const Bounds& pieceBounds);
-    void ForgetUnseenSince(int frame);
+    std::size_t ForgetUnseenSince(int frame);
 
     int bone = 0, slot = 0;
     bool seeThrough = false;
@@ -56,7 +57,7 @@ private:
 class MeshCache {
 public:
     std::deque<MeshChunk>& ChunksOf(const Mesh& mesh);
-    void ForgetUnseenSince(int frame);
+    std::size_t ForgetUnseenSince(int frame);  // answers with the bytes that are still kept
 
 private:
     std::map<const Mesh*, std::deque<MeshChunk>> meshes;

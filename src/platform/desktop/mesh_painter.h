@@ -39,7 +39,7 @@ public:
     void DrawInk(const MeshItem& item);
     void DrawHighlights(std::span<const MeshItem> items);
 
-    void ForgetUnseenSince(int frame) { meshes.ForgetUnseenSince(frame); }
+    std::size_t ForgetUnseenSince(int frame) { return meshes.ForgetUnseenSince(frame); }
     void Provide(const MeshItem& item) const { TrianglesOf(item); }     // for a drawing that is still to come
     void AddRehearsals(gpu::Rehearsals& rehearsals, bool ofInterface);  // each follows a Begin
 

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <ranges>
 
 #include "platform/engine.h"
 #include "platform/graphics/camera.h"
@@ -29,9 +30,29 @@ const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float
 
 bool IsSeen(const MeshItem& item, const View& view) { return view.Sees(item.chunk->bounds, item.place); }
 
+float AreaOf(const Box2& box) { return box.Size().x * box.Size().y; }
+
+// Keeps drawing within a box of the area's pixels, until the scissor test is switched off.
+void Confine(const gpu::Area& area, const Box2& box) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(area.x + RoundToInt(box.low.x), area.y + RoundToInt(box.low.y), Max(RoundToInt(box.Size().x), 0),
+              Max(RoundToInt(box.Size().y), 0));
+}
+
 void Clear(GLbitfield what) {
     glDepthMask(GL_TRUE);
     glClear(what);
+}
+
+// Lets nothing of the world be drawn within these pixels of the screen, but for those that the filter looks at.
+void Wall(const gpu::Area& area, const Box2& pixels) {
+    constexpr Vector2 kReachOfFilter{4.f, 4.f};
+    const float scale = static_cast<float>(area.height) / Screen::Size().y;
+    Confine(area, {pixels.low * scale + kReachOfFilter, pixels.high * scale - kReachOfFilter});
+    glClearDepth(0.);
+    Clear(GL_DEPTH_BUFFER_BIT);
+    glClearDepth(1.);
+    glDisable(GL_SCISSOR_TEST);
 }
 
 }  // namespace
@@ -43,12 +64,17 @@ ScenePainter::ScenePainter(Purpose purpose) : filtersEdges(purpose == Purpose::W
     PlanRehearsals();
 }
 
-// Or the memory would grow with every enemy and scenery that the player meets.
+// What is no longer shown goes after a while, and the sooner the more there is. Or the memory would grow with
+// every enemy, scenery and screen that the player meets.
 void ScenePainter::CountFrame() {
-    constexpr int kFramesKept = 900, kFramesBetweenSweeps = 60;
+    constexpr int kMostFramesKept = 900, kFewestFramesKept = 20, kFramesBetweenSweeps = 15;
+    constexpr float kBytesForPixel = 40.f;  // of the screen: on a larger one everything is finer
     if (++workshop.frame % kFramesBetweenSweeps != 0) return;
-    sprites.ForgetUnseenSince(workshop.frame - kFramesKept);
-    meshPainter.ForgetUnseenSince(workshop.frame - kFramesKept);
+    const auto room = static_cast<std::size_t>(Screen::Size().x * Screen::Size().y * kBytesForPixel);
+    for (int frames = kMostFramesKept; frames >= kFewestFramesKept; frames = frames * 2 / 5) {
+        const int since = workshop.frame - frames;
+        if (sprites.ForgetUnseenSince(since) + meshPainter.ForgetUnseenSince(since) <= room) return;
+    }
 }
 
 void ScenePainter::Paint(const gpu::Area& area, float worldScale) {
@@ -80,8 +106,20 @@ void ScenePainter::PaintFiltered(const gpu::Area& area, const gpu::Target& targe
     if (!showsWorld) return;
     DrawWorld(target.Whole(), view);
     meshPainter.CastShadows(items);
+    SmoothWorldInto(area, target);
+}
+
+void ScenePainter::SmoothWorldInto(const gpu::Area& area, const gpu::Target& target) {
     area.Bind();
-    smooth.Apply(target.Picture());
+    if (covers.empty()) return smooth.Apply(target.Picture());
+    const auto [low, high] = covers.back().pixels;
+    const Vector2 whole = Screen::Size();
+    for (const Box2& around : {Box2{{}, {whole.x, low.y}}, Box2{{0.f, high.y}, whole},
+                               Box2{{0.f, low.y}, {low.x, high.y}}, Box2{{high.x, low.y}, {whole.x, high.y}}}) {
+        Confine(area, around);
+        smooth.Apply(target.Picture());
+    }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 // Colours, pictures and letters; each in the open, and within every mask of the scene.
@@ -126,6 +164,7 @@ void ScenePainter::RehearseNext(const gpu::Area& area) {
     meshPainter.Begin(inWorld ? View::Through(nullptr) : View::OfInterface(), plainSky, nullptr);
     left.back()();
     left.pop_back();
+    if (interfaceRehearsals.empty() && epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
 }
 
 void ScenePainter::Gather(const Object& object) {
@@ -178,6 +217,7 @@ View ScenePainter::GatherWorld(const gpu::Target& target, bool shows) {
 void ScenePainter::DrawWorld(const gpu::Area& area, const View& view) {
     area.Bind();
     Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    if (!covers.empty()) Wall(area, covers.back().pixels);
     DrawSolids(view);
     skyPainter.Draw(CurrentSky(), view);
     batch.Flush();
@@ -223,18 +263,27 @@ void ScenePainter::DrawLayers(const View& view) {
     }
 }
 
-// Nothing is drawn that lies under a boot screen or a curtain.
+// Nothing is drawn that lies under a boot screen or a curtain, and little of what lies under a popup.
 bool ScenePainter::ListInterface() {
+    constexpr float kRoundingNoise = 0.1f;  // pixels
     DrawList::OfInterface(interfaceEntries);
     const View view = View::OfInterface();
-    const auto cover =
-        std::find_if(interfaceEntries.rbegin(), interfaceEntries.rend(), [&](const DrawList::Entry& entry) {
-            const Image* image = entry.opacity >= 1.f && entry.mask == nullptr ? entry.object->Get<Image>() : nullptr;
-            return image != nullptr && imagePainter.HidesAll(*image, view);
-        });
-    if (cover.base() == interfaceEntries.begin()) return false;
-    interfaceEntries.erase(interfaceEntries.begin(), cover.base() - 1);
-    return true;
+    const Box2 screen{{}, Screen::Size()};
+    covers.clear();
+    for (std::size_t i = interfaceEntries.size(); i-- > 0;) {
+        const DrawList::Entry& entry = interfaceEntries[i];
+        const Image* image = entry.opacity >= 1.f && entry.mask == nullptr ? entry.object->Get<Image>() : nullptr;
+        const std::optional<Box2> box = image != nullptr ? imagePainter.CoverOf(*image, view) : std::nullopt;
+        if (!box) continue;
+        const Vector2 low = screen.Nearest(screen.Center() + box->low * view.pixelsPerUnit);
+        const Vector2 high = screen.Nearest(screen.Center() + box->high * view.pixelsPerUnit);
+        const Box2 pixels{{std::ceil(low.x - kRoundingNoise), std::ceil(low.y - kRoundingNoise)},
+                          {std::floor(high.x + kRoundingNoise), std::floor(high.y + kRoundingNoise)}};
+        if (pixels.Size().x <= 0.f || AreaOf(pixels) <= (covers.empty() ? 0.f : AreaOf(covers.back().pixels))) continue;
+        covers.push_back({i, pixels});
+        if (pixels == screen) return true;
+    }
+    return false;
 }
 
 void ScenePainter::DrawInterface() {
@@ -242,7 +291,18 @@ void ScenePainter::DrawInterface() {
     batch.Begin(view);
     meshPainter.Begin(view, plainSky, nullptr);
     Clear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    for (const DrawList::Entry& entry : interfaceEntries) DrawEntry(entry, view);
+    auto drawUpTo = [&, next = std::size_t{0}](std::size_t end, bool shows) mutable {
+        for (; next < end; ++next) {
+            if (shows) DrawEntry(interfaceEntries[next], view);
+        }
+    };
+    const auto inWorld = [&view](Vector2 pixel) { return (pixel - Screen::Size() / 2.f) / view.pixelsPerUnit; };
+    for (const Cover& cover : std::views::reverse(covers)) {
+        batch.SpareWithin(Box2{inWorld(cover.pixels.low), inWorld(cover.pixels.high)});
+        drawUpTo(cover.entry, cover.pixels != Box2{{}, Screen::Size()});
+    }
+    batch.SpareWithin({});
+    drawUpTo(interfaceEntries.size(), /*shows=*/true);
     imagePainter.ClipTo(nullptr);
     batch.Flush();
 }

@@ -39,6 +39,12 @@ private:
         const Renderer* effect;
     };
 
+    // Pixels of the screen that an entry of the interface fills, whatever lies behind it.
+    struct Cover {
+        std::size_t entry;
+        Box2 pixels;
+    };
+
     void PaintFiltered(const gpu::Area& area, const gpu::Target& target, bool showsWorld);
     void Gather(const Object& object);
     void CollectMeshes(const Renderer& renderer, float opacity);
@@ -49,6 +55,7 @@ private:
     View GatherWorld(const gpu::Target& target, bool shows);  // one that is hidden gets its meshes made
     void DrawWorld(const gpu::Area& area, const View& view);
     bool ListInterface();  // answers whether it hides the world
+    void SmoothWorldInto(const gpu::Area& area, const gpu::Target& target);
     void DrawInterface();
     void PlanRehearsals();
     void AddFlatRehearsals(gpu::Rehearsals& rehearsals, FlatBatch::Depth depth);
@@ -72,6 +79,7 @@ private:
     std::vector<const Renderer*> effects;
     std::vector<Layer> layers;
     PoolVector<DrawList::Entry> worldEntries, interfaceEntries;
+    std::vector<Cover> covers;  // from front to back, each larger than all before it
     const Light* lamp = nullptr;
     bool depthIsStale = false;  // in the interface: something flat has been drawn over the last mesh
 

@@ -43,6 +43,9 @@ public:
                               ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
                               ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
                               ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE,
+                              ALC_MONO_SOURCES, kVoices,
+                              ALC_STEREO_SOURCES, 0,
+                              ALC_MAX_AUXILIARY_SENDS, 0,
                               ALC_HRTF_SOFT, ALC_FALSE, 0};
         // clang-format on
         context = alcCreateContext(device, wishes);

@@ -13,7 +13,6 @@ namespace {
 constexpr float kSmallest = 16.f, kLargest = 1448.f;  // pixels, along the longer side
 constexpr int kRoughStep = 13;                        // 90 pixels
 constexpr int kRoughTileStep = 6, kTileStep = 9;      // 64 and 512 pixels
-constexpr int kOpaque = 254;                          // the rasteriser rounds down
 
 // The rasteriser reads a gradient's bare numbers as pixels, and knows no defaults for a round one.
 std::string WithGradientInPercent(std::string tag) {
@@ -61,7 +60,9 @@ const SpriteCache::Picture& SpriteCache::PictureOf(const Sprite* sprite, Vector2
     const int step = CeilToInt(2.f * std::log2(Clamp(wanted, kSmallest, kLargest)) - 0.05f);
     return shown[sprite].At(step, Min(step, kRoughStep), workshop, [sprite, shape = size / longer](int atStep) {
         const Vector2 sides = shape * std::exp2(static_cast<float>(atStep) / 2.f);
-        return Rasterise(sprite, SideOf(sides.x), SideOf(sides.y), /*asTile=*/false);
+        Raster raster = Rasterise(sprite, SideOf(sides.x), SideOf(sides.y), /*asTile=*/false);
+        raster.patchwork = Patchwork::Of(raster.pixels, raster.width, raster.height, MiddleOf(sprite));
+        return raster;
     });
 }
 
@@ -71,15 +72,23 @@ const gpu::Texture& SpriteCache::Tiled(const Sprite* sprite) {
     return tiled[sprite].At(sprite != nullptr ? kTileStep : kRoughTileStep, kRoughTileStep, workshop, make).texture;
 }
 
-void SpriteCache::ForgetUnseenSince(int frame) {
-    for (auto& [sprite, sizes] : shown) sizes.ForgetUnseenSince(frame);
-    for (auto& [sprite, sizes] : tiled) sizes.ForgetUnseenSince(frame);
+std::size_t SpriteCache::ForgetUnseenSince(int frame) {
+    std::size_t bytes = 0;
+    for (auto& [sprite, sizes] : shown) bytes += sizes.ForgetUnseenSince(frame);
+    for (auto& [sprite, sizes] : tiled) bytes += sizes.ForgetUnseenSince(frame);
+    return bytes;
+}
+
+Box2 SpriteCache::MiddleOf(const Sprite* sprite) {
+    if (sprite == nullptr) return {{}, {1.f, 1.f}};
+    const auto [left, bottom, right, top] = sprite->border;
+    const Vector2 size = sprite->Size();
+    return {{left / size.x, bottom / size.y}, {1.f - right / size.x, 1.f - top / size.y}};
 }
 
 // The first size of a sprite is always made on the drawing thread, so its source is ready for the others.
 SpriteCache::Raster SpriteCache::Rasterise(const Sprite* sprite, int width, int height, bool asTile) {
-    Raster raster{width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width * height * 4), 255),
-                  true,  asTile, {}};
+    Raster raster{width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width * height * 4), 255), asTile};
     if (sprite == nullptr) return raster;
 
     const std::string svg = ForRasteriser(sprite->Source(), width, height);
@@ -97,18 +106,21 @@ SpriteCache::Raster SpriteCache::Rasterise(const Sprite* sprite, int width, int 
         const std::uint8_t alpha = raster.pixels[i + 3] = from[i + 3];
         for (std::size_t k = i; k < i + 3; ++k)
             raster.pixels[k] = static_cast<std::uint8_t>((from[k] * alpha + 127) / 255);
-        if (alpha < kOpaque) raster.isOpaque = false;
     }
     return raster;
 }
 
 SpriteCache::Picture::Picture(const Raster& raster)
     : texture(raster.width, raster.height, gpu::Texture::Channels::FOUR, raster.pixels.data()),
-      isOpaque(raster.isOpaque) {
+      patchwork(raster.patchwork) {
     if (!raster.problem.empty()) Log::Error(raster.problem);
     if (!raster.isTile) return;
     texture.MakeSmallerCopies();
     texture.MakeRepeating();
+}
+
+std::size_t SpriteCache::Picture::Bytes() const {
+    return static_cast<std::size_t>(texture.Size().x * texture.Size().y) * 4;
 }
 
 }  // namespace kv

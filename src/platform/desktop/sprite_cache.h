@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/desktop/gpu.h"
+#include "platform/desktop/patchwork.h"
 #include "platform/desktop/workshop.h"
 
 namespace kv {
@@ -12,31 +13,34 @@ class Sprite;
 // Sprites as textures, each made when it is first shown at about that size. Their colours are
 // multiplied by their alpha, and their first row is the top one. No sprite is plain white.
 class SpriteCache {
-public:
-    explicit SpriteCache(Workshop& where) : workshop(where) {}
-
-    const gpu::Texture& Shown(const Sprite* sprite, Vector2 pixels) { return PictureOf(sprite, pixels).texture; }
-    bool IsOpaque(const Sprite* sprite, Vector2 pixels) { return PictureOf(sprite, pixels).isOpaque; }
-    const gpu::Texture& Tiled(const Sprite* sprite);
-    void ForgetUnseenSince(int frame);
-
-private:
     struct Raster {
         int width = 0, height = 0;
         std::vector<std::uint8_t> pixels;
-        bool isOpaque = true;
         bool isTile = false;
         std::string problem;
+        Patchwork patchwork;  // not of a tile
     };
+
+public:
     struct Picture {
         explicit Picture(const Raster& raster);
+        std::size_t Bytes() const;
 
         gpu::Texture texture;
-        bool isOpaque;
+        Patchwork patchwork;  // its middle is what lies within the sprite's border
     };
 
-    static Raster Rasterise(const Sprite* sprite, int width, int height, bool asTile);
+    explicit SpriteCache(Workshop& where) : workshop(where) {}
+
     const Picture& PictureOf(const Sprite* sprite, Vector2 pixels);
+    const gpu::Texture& Shown(const Sprite* sprite, Vector2 pixels) { return PictureOf(sprite, pixels).texture; }
+    const gpu::Texture& Tiled(const Sprite* sprite);
+    std::size_t ForgetUnseenSince(int frame);  // answers with the bytes that are still kept
+
+    static Box2 MiddleOf(const Sprite* sprite);  // as uv
+
+private:
+    static Raster Rasterise(const Sprite* sprite, int width, int height, bool asTile);
 
     Workshop& workshop;
     std::map<const Sprite*, Sizes<Picture, Raster>> shown, tiled;

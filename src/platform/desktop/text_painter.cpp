@@ -38,7 +38,7 @@ void TextPainter::DrawLetter(const Text& text, const TextLayout::Letter& letter,
     const Color paint = FlatBatch::Paint(layer.color != nullptr ? layer.color->WithAlpha(layer.color->a * alpha * alpha)
                                                                 : letter.color.WithAlpha(alpha));
     if (letter.code > U' ') {
-        const Font::Glyph& glyph = font->GlyphOf(letter.code);
+        const Font::Glyph glyph = font->GlyphOf(letter.code).GrownBy(weight + layer.grown);
         batch.AddBox(place, glyph.box, paint, glyph.uv, Font::EdgeWhenGrownBy(weight + layer.grown));
     }
     if (letter.link.empty()) return;

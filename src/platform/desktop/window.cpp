@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <epoxy/gl.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <chrono>
@@ -28,8 +29,16 @@ constexpr float kPhoneHeightInInches = 4.8f;  // so that the mouse travels as a 
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
+// A software driver asks for megabytes in every frame and frees them again. Left to itself, the heap would hand
+// them back to the system each time, and have to fault them in again.
+void SteadyTheHeap() {
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is forgotten leaves no hole
+}
+
 struct Video {
     Video() {
+        SteadyTheHeap();
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
     }
     Video(const Video&) = delete;

@@ -36,7 +36,7 @@ private:
 };
 
 // One thing at all the sizes at which it has lately been shown, numbered from coarse to fine. `Raw` is made
-// on any thread, and `Made` is constructed from it on the one that draws.
+// on any thread, and `Made`, which tells its `Bytes`, is constructed from it on the one that draws.
 template <class Made, class Raw>
 class Sizes {
 public:
@@ -59,8 +59,13 @@ public:
         return found->second.made;
     }
 
-    void ForgetUnseenSince(int frame) {
+    // Answers with the bytes that are still kept.
+    std::size_t ForgetUnseenSince(int frame) {
         std::erase_if(sizes, [frame](const auto& entry) { return entry.second.lastShown < frame; });
+        if (sizes.empty()) ordered = {};
+        std::size_t bytes = 0;
+        for (const auto& [size, kept] : sizes) bytes += kept.made.Bytes();
+        return bytes;
     }
 
 private:

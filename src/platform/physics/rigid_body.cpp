@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kFriction = 0.8f;
 constexpr float kSpinDamping = 0.15f;
-constexpr float kThinnest = 0.05f;  // half of a body; Bullet's boxes need room for their margin
+constexpr float kThinnest = 0.05f;      // half of a body; Bullet's boxes need room for their margin
 constexpr float kSettledSpeed = 0.01f;  // the solver stops once it corrects no contact by more
 constexpr int kGroundGroup = 1, kDebrisGroup = 2;
 

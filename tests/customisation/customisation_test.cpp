@@ -2,7 +2,9 @@
 
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
+#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
+#include "core/price.h"
 #include "customisation/customization_menu.h"
 #include "customisation/customization_parts.h"
 #include "customisation/name_changer.h"
@@ -21,6 +23,7 @@
 #include "platform/interface/text_field.h"
 #include "presentation/effects/oops_msg.h"
 #include "presentation/flight/player_win_pos_double.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -71,6 +74,42 @@ TEST_F(Wardrobe, AnOutfitIsTriedOnForFreeAndKeptOnlyWhenPaid) {
     EXPECT_EQ(Worn(COLOR), 1);
     EXPECT_FALSE(PlayerCustomizer::inst->active);
 }
+
+struct OutOfReach {
+    int outfitID;
+    CustomizationCell::ItemUnlockType soldFor;
+    PanelName leadsTo;
+};
+
+class OutfitOutOfReach : public Wardrobe, public testing::WithParamInterface<OutOfReach> {};
+
+TEST_P(OutfitOutOfReach, IsTakenOffAndLeadsToWhereItCanBeHad) {
+    StartForSamples(/*banner=*/false);
+    NewMainMenu::inst->GoTo(MenuPage::INVENTORY);
+    engine.StepSeconds(1.5f);
+    Menu().ShowUp();
+    engine.StepSeconds(1.f);
+    Tap(Menu().tabsButtons.at(static_cast<std::size_t>(COLOR))->object);
+    ASSERT_TRUE(Price::Coins(Prefs::coins).Pay());
+    CustomizationCell& cell = *Menu().GetCell(COLOR, GetParam().outfitID);
+    ASSERT_EQ(cell.unlockType, GetParam().soldFor);
+    cell.object->GetInParents<ScrollRect>()->SetVerticalNormalizedPosition(cell.outfitID < 3 ? 1.f : 0.f);
+    engine.StepSeconds(0.5f);
+    Pointer::Tap(cell.object->Get<Rect>()->ScreenPoint());
+    engine.StepSeconds(0.5f);
+    ASSERT_EQ(Worn(COLOR), cell.outfitID);
+
+    Tap(Menu().buySkin->object);
+    engine.StepSeconds(2.f);
+    EXPECT_TRUE(OpenPanels::IsOpen(GetParam().leadsTo));
+    EXPECT_EQ(Worn(COLOR), 0);
+    EXPECT_FALSE(cell.IsUnlocked());
+}
+
+INSTANTIATE_TEST_SUITE_P(Wardrobe, OutfitOutOfReach,
+                         testing::Values(OutOfReach{1, COINS, PanelName::IAP_Controller},
+                                         OutOfReach{10, IAP_PURCHASE, PanelName::IAP_Controller},
+                                         OutOfReach{11, SUBSCRIPTION, PanelName::VipPack}));
 
 TEST_F(Wardrobe, AdvertisementsAreCountedUpToThePrice) {
     Open(ATTACH);

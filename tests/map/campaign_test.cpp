@@ -192,6 +192,25 @@ TEST(Campaign, APlanetBehindThePlayerIsNeverLocked) {
     EXPECT_TRUE(HasMissionToPlay());
 }
 
+TEST(Campaign, ABoxLeftOnAnOlderPlanetComesAlongIntoTheNextWorldOnce) {
+    MemoryDisk disk;
+    {
+        const auto write = [] {
+            Prefs::PLANET_POINTS_KEY.Set(2900, kSaveLater);
+            Prefs::SetMissionsSequenceState(1, MissionsSequenceState::CLAIM, kSaveLater);
+            Prefs::SetMissionsSequencePatternID_inUse(1, 1, kSaveLater);
+        };
+        MapRun game(4, write, {.disk = &disk});
+        ASSERT_TRUE(PlanetsSceneController::inst->planets_curr[1]->sequencesController->LootboxClaim());
+        game.WinPack();
+        ASSERT_TRUE(game.PlayUntil([] { return MapRun::Planet().id_total == kWorld && HasMissionToPlay(); }));
+    }
+    MapRun game(MapRun::kAsStored, {}, {.disk = &disk});
+    EXPECT_EQ(Prefs::LOOT_BOXES_OF_TYPE.Get({LootBoxType::SIMPLE}), 1);
+    for (const PlanetScene* planet : PlanetsSceneController::inst->planets_curr)
+        EXPECT_FALSE(planet->sequencesController->LootboxClaim());
+}
+
 TEST(Campaign, ADamagedRecordGivesANewPackOrANewLook) {
     MemoryDisk sound;
     {

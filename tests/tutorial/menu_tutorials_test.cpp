@@ -209,6 +209,41 @@ TEST(MenuTutorials, FreeTheMenuAfterALostRematchAndOfferAnother) {
     EXPECT_TRUE(wasFree);
 }
 
+TEST(MenuTutorials, LetThePlayerGoWhenALessonOffersNothingAndBeginItAgainLater) {
+    Road road;
+    bool spoiled = false;
+    road.eachFrame = [&spoiled] {
+        if (!spoiled && Lesson::inMenuTutorial_curr == ITEM_EQUIP) MenuBlockingCollider::inst->DisableMockButton();
+    };
+    const auto noteGivingUp = [&spoiled] {
+        if (std::exchange(MenuTutorials::inst->timesGivenUp, 0) > 0) {
+            spoiled = true;
+            EXPECT_FALSE(Lesson::InMenuTutorialActive() || MenuBlockingCollider::inst->object->IsActive());
+        }
+        return false;
+    };
+    road.Sit([] { return FUWtutorial::currStage() == FUWStage::Complete; }, noteGivingUp);
+    EXPECT_TRUE(spoiled);
+    EXPECT_EQ(road.begun[ITEM_EQUIP], 2);
+}
+
+TEST(MenuTutorials, GoStraightOnFromTheFirstMissionToAMilestoneThatIsDue) {
+    Road road;
+    road.eachFrame = [] {
+        if (Lesson::inMenuTutorial_curr != DM_MISSION_CLAIM) return;
+        DM_WeeklyMsRewards& track = *DailyMissionsController::inst->weeklyMsRewards;
+        if (track.GetMilestoneToClaim() == nullptr) track.OnMissionFinished();
+    };
+    bool milestoneClaimed = false;
+    const auto lessonIsOver = [&milestoneClaimed] {
+        milestoneClaimed = Record::DM_milestone_firstTimeClaim_tutorComplete_get();
+        return Record::DM_firstTimeClaim_tutorComplete_get() && !Lesson::InMenuTutorialActive();
+    };
+    road.Sit(lessonIsOver, [] { return false; });
+    EXPECT_EQ(road.begun[DM_MILESTONE_CLAIM], 1);
+    EXPECT_TRUE(milestoneClaimed);
+}
+
 TEST(MenuTutorials, LeadToTheFirstMilestoneOfTheWeek) {
     Road road;
     road.eachFrame = [] {

@@ -9,6 +9,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
 #include "publisher_sdk/ads_controller.h"
+#include "publisher_sdk/consent/privacy_settings_view.h"
 #include "tutorial/menu_blocking_collider.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
@@ -59,7 +60,10 @@ Button* WayOnToNextFight() {
     }
     if (Button* onMap = WayAcrossMap(); std::ranges::count(buttons, onMap) > 0) return onMap;
     std::erase_if(buttons, [](const Button* button) { return button->object->GetInParents<PlanetsMenu>() != nullptr; });
-    if (buttons.empty() || GameState::current != GameStateType::PREPARE) return nullptr;
+    if (buttons.empty()) return nullptr;
+    // The help boxes of the privacy settings also open over the end of a fight.
+    const bool inPrivacySettings = buttons.front()->object->GetInParents<PrivacySettingsView>() != nullptr;
+    if (GameState::current != GameStateType::PREPARE && !inPrivacySettings) return nullptr;
     return std::ranges::min(buttons, {}, [](const Button* button) { return button->GetRect()->ScreenPoint().y; });
 }
 

@@ -22,6 +22,7 @@
 #include "progression/experience/xp_rewards.h"
 #include "progression/patrol/patrol_earning.h"
 #include "pvp/results/league_popups.h"
+#include "pvp/standings/league_ladder.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/no_ads.h"
 #include "shop/offers/one_time_packs.h"
@@ -332,12 +333,19 @@ void LedgerClerk::EnterMapAndLeague(const LedgerPage& page) {
             Enter("box of a mission sequence", Goods{.greenBoxes = 1});
     }
     if (const auto ladder = Versions<DataLeaderboardLeagueRank>(page, GameData::LAEDERBOARD_KEY)) {
+        const auto prizeOf = [](NameRank league) {
+            const RewardLeague prize = The<PvpRewardNextRank>().configRewardLeague.Of(league);
+            return Goods{.coins = prize.Coin, .cores = prize.Core};
+        };
         for (const DataRank& rank : ladder->second.DataRanks) {
             const auto was = std::ranges::find(ladder->first.DataRanks, rank.NameRank, &DataRank::NameRank);
             if (!rank.IsReceived || was == ladder->first.DataRanks.end() || was->IsReceived) continue;
-            const RewardLeague prize = The<PvpRewardNextRank>().configRewardLeague.Of(rank.NameRank);
-            Enter("league prize", Goods{.coins = prize.Coin, .cores = prize.Core});
+            Enter("league prize", prizeOf(rank.NameRank));
         }
+        // One that was never tapped is paid as the week's ladder is wiped.
+        const NameRank reached = ladder->first.CurrentNameRank;
+        if (ladder->first.IsReceivedReward && reached != NameRank::Wood && ladder->second.CurrentNameRank == NameRank::Wood)
+            Offer("league prize at the week's end", {prizeOf(LeagueLadder::RewardLeagueOf(reached))});
     }
 }
 

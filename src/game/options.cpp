@@ -2,6 +2,7 @@
 
 #include "core/player_prefs_controller.h"
 #include "enemies/enemy_controller.h"
+#include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "game/autoplay/sample_record.h"
 #include "game/autoplay/service_steps.h"
@@ -115,10 +116,12 @@ std::optional<std::string> FightChoice::ApplyToScene() const {
             known += "\n  " + ToText(other->id) + " " + other->enemyName;
         return "there is no enemy " + ToText(*enemy) + "; there are:" + known;
     }
-    // Whoever has come beyond the first level has been given the shield.
-    if (level > 1 || planet) TutorialController::inst->EnsureShieldIsEquipped();
+    // Whoever has come beyond the second level has had the shield of the first box.
+    EquipSlotsController& slots = *EquipSlotsController::inst;
+    if ((level > 2 || planet) && !slots.CheckSlotNotEmpty(EquipSlotType::SHIELD))
+        slots.OwnAndWear(TutorialController::inst->shieldItem->Item_Unique_ID);
     for (const int id : wear) {
-        if (EquipSlotsController::inst->OwnAndWear(id) == nullptr) return "there is no item " + ToText(id);
+        if (slots.OwnAndWear(id) == nullptr) return "there is no item " + ToText(id);
     }
     return std::nullopt;
 }

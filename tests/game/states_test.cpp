@@ -10,6 +10,7 @@
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
 #include "game/battle_reports.h"
 #include "game/game_manager.h"
 #include "game/load_screen_my.h"
@@ -91,8 +92,12 @@ TEST(States, ADeveloperDoesNotWaitForTheBootScreenButItsEndIsStillTold) {
 
 TEST_F(StatesTest, AShieldSlotThatNamesNoShieldIsMendedBeforeTheBlockLesson) {
     Record::SetEquipSlot_SelectedItemID(EquipSlotType::SHIELD, {12345, 0});
-    FightAt(3);
-    EXPECT_EQ(Record::GetEquipSlot_SelectedItemID(EquipSlotType::SHIELD).uid, Item::kGuard);
+    FightChoice{.level = 3}.ApplyToRecord();
+    game.Start();
+    EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
+    pools.GenerateLoot(pools.GetEquipItemPrefab(Item::kDome), 1, 1, /*write=*/true);  // the first box
+    game.StartFight();
+    EXPECT_EQ(Record::GetEquipSlot_SelectedItemID(EquipSlotType::SHIELD).uid, Item::kDome);
 }
 
 TEST_F(StatesTest, TheIntroLocksTheButtonsThatALessonHandsOut) {

@@ -34,7 +34,7 @@ namespace {
 using enum InMenuTutorial;
 using Record = PlayerPrefsController;
 
-constexpr int kShield = 2000, kGun = 1000;
+constexpr int kShield = 2001, kGun = 1000;
 constexpr int kGunsInWindfall = 3;
 
 // Once it rests, the arrow is on the screen, and the button on offer lies in the hole of the shade.
@@ -187,7 +187,7 @@ TEST(MenuTutorials, SurviveARestartAtEveryStep) {
         }
     };
     limpOn([] { return FUWtutorial::currStage() == FUWStage::Complete; });
-    EXPECT_EQ(road.owned[kShield], 2u);  // the robot's own, and the gift
+    EXPECT_EQ(road.owned[kShield], 1u);
     EXPECT_EQ(road.owned[kGun], 1u);
     EXPECT_TRUE(road.wearsGun);
 

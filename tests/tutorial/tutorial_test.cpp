@@ -3,6 +3,7 @@
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
+#include "equipment/equip_type_pools_controller.h"
 #include "level_end/menu_gamover.h"
 #include "platform/base/journal.h"
 #include "platform/interface/canvas.h"
@@ -61,6 +62,14 @@ void ExpectFreeFight(ScreenRun& game, const Names& buttons) {
     EXPECT_FALSE(Tutorial().dodgeCaption.IsShown() || Tutorial().dragCaption.IsShown());
 }
 
+// The first box has been opened, and its shield left in the inventory.
+class RunWithShield : public ScreenRun {
+public:
+    explicit RunWithShield(int level) : ScreenRun(level) {
+        EquipTypePoolsController::inst->GenerateLoot(Tutorial().shieldItem, 1, 1, /*write=*/true);
+    }
+};
+
 void TakeShieldOff() {
     EquipSlot& slot = *EquipSlotsController::inst->Slot(EquipSlotType::SHIELD);
     slot.CheckClickedItem(slot.selectedItem, false, false);
@@ -107,7 +116,7 @@ TEST(Lessons, LevelOneTeachesDodgeAimAndPunchOnEveryScreen) {
 }
 
 TEST(Lessons, LevelThreeTeachesTheShieldAndThenExplainsIt) {
-    ScreenRun game(3);
+    RunWithShield game(3);
     game.Play();
     ExpectFrozenStep(game, BLOCK_1, 1.15f + 0.925f + 0.55f, "  Hold to use shield", {"Block"});
     game.Press(Fingertip());
@@ -120,7 +129,7 @@ TEST(Lessons, LevelThreeTeachesTheShieldAndThenExplainsIt) {
 }
 
 TEST(Lessons, LevelFourTeachesWhenToDodgeAndWhenToBlock) {
-    ScreenRun game(4);
+    RunWithShield game(4);
     game.Play();
     ExpectFrozenStep(game, DODGE_3_STRONG, 0.2f + 1.4f + 0.55f, "DODGE STRONG ATTACKS", kDodges);
     game.Tap("DodgeLeft");
@@ -133,7 +142,7 @@ TEST(Lessons, AFingerThatMashesAndLeavesTheWindowStillGetsThrough) {
     for (const int level : {1, 3, 4}) {
         for (const int framesHeld : {1, 7, 50}) {
             SCOPED_TRACE(testing::Message() << "level " << level << ", held " << framesHeld);
-            ScreenRun game(level);
+            RunWithShield game(level);
             game.Play();
             for (std::size_t press = 0; CurrentStep() != NONE; ++press) {
                 ASSERT_LT(Time::RealTime(), 60.f) << EnumName(CurrentStep());
@@ -154,7 +163,7 @@ TEST(Lessons, AFingerThatMashesAndLeavesTheWindowStillGetsThrough) {
 
 TEST(Lessons, ABlockStepIsSkippedWithoutAShield) {
     for (const int level : {3, 4}) {
-        ScreenRun game(level);
+        RunWithShield game(level);
         game.Tap("BigButtons/Play");
         TakeShieldOff();
         ASSERT_TRUE(game.StepUntilState(GameStateType::ACTIVE));
@@ -174,7 +183,7 @@ TEST(Lessons, ThePunchIsNotTaughtToAHandThatHoldsAGun) {
 }
 
 TEST(Lessons, AReviveBringsEveryButtonAndNoLesson) {
-    ScreenRun game(3);
+    RunWithShield game(3);
     game.Play();
     game.StepSeconds(3.f);
     game.Tap("Block");
@@ -189,7 +198,8 @@ TEST(Lessons, AReviveBringsEveryButtonAndNoLesson) {
 
 TEST(Lessons, TheShieldIsPutOnInLevelsTwoToFour) {
     for (const int level : {1, 2, 4, 5}) {
-        ScreenRun game(level);
+        RunWithShield game(level);
+        game.Play();
         EXPECT_EQ(EquipSlotsController::inst->CheckSlotNotEmpty(EquipSlotType::SHIELD), level == 2 || level == 4)
             << level;
     }

@@ -25,6 +25,7 @@ using Stage = EvenMatch::Grade;
 using Mission = EvenMatch::Figures;
 
 constexpr Stage kCareer[] = {{1, 1}, {1, 10}, {2, 15}, {3, 25}, {4, 40}, {6, 60}};
+constexpr int kFreeGuard = 2000;
 constexpr int kRarities = 6;
 constexpr int kLevels[] = {1, 2, 3, 5, 10, 15, 20, 30, 40, 60};
 
@@ -129,6 +130,14 @@ Worth MeasureUsualOutfit(Stage stage) {
     return worth;
 }
 
+Worth MeasureItem(Stage stage, int uniqueID, Mission mission) {
+    const Outfit outfit(stage, std::array{EvenMatch::kPlate, EvenMatch::kGreaves, uniqueID});
+    EquipItem& item = *outfit.items.back();
+    Worth worth{item.CalculatePowerAmount(), DamagePerSecond(item)};
+    MeasureSurvival(worth, mission);
+    return worth;
+}
+
 // The table, one column for each stage.
 class Sheet {
 public:
@@ -136,7 +145,8 @@ public:
         columns.clear();
         for (const Stage stage : stages) {
             const Worth usual = MeasureUsualOutfit(stage);
-            columns.push_back({stage, usual, EvenMatch::FiguresFor(usual.power)});
+            const Mission mission = EvenMatch::FiguresFor(usual.power);
+            columns.push_back({stage, usual, mission, MeasureItem(stage, kFreeGuard, mission).survival});
         }
     }
 
@@ -158,12 +168,10 @@ public:
         });
     }
 
-    void PrintItem(const std::string& name, int uniqueID) {
-        PrintRow(name, [this, uniqueID](const Column& column) {
-            const Outfit outfit(column.stage, std::array{EvenMatch::kPlate, EvenMatch::kGreaves, uniqueID});
-            EquipItem& item = *outfit.items.back();
-            Worth worth{item.CalculatePowerAmount(), DamagePerSecond(item)};
-            MeasureSurvival(worth, column.mission);
+    void PrintItem(const std::string& name, const EquipItem& prefab) {
+        PrintRow(name, [this, &prefab](const Column& column) {
+            Worth worth = MeasureItem(column.stage, prefab.Item_Unique_ID, column.mission);
+            if (prefab.equipType == EquipType::SHIELD && worth.survival < column.guardSurvival) worth.fair = false;
             PrintWorth(worth);
         });
     }
@@ -175,6 +183,7 @@ private:
         Stage stage;
         Worth usual;
         Mission mission;
+        float guardSurvival;
     };
 
     void PrintRow(const std::string& name, const auto& printCell) const {
@@ -210,7 +219,7 @@ void PrintAllItems(Sheet& sheet) {
     const EquipItem* last = nullptr;
     for (const EquipItem* prefab : pools.itemsPrefabs) {
         if (last == nullptr || last->equipType != prefab->equipType) std::printf("\n");
-        sheet.PrintItem(Title(*prefab), prefab->Item_Unique_ID);
+        sheet.PrintItem(Title(*prefab), *prefab);
         last = prefab;
     }
 }
@@ -225,7 +234,7 @@ void PrintOneItem(Sheet& sheet, const EquipItem& prefab) {
         std::vector<Stage> stages;
         for (int rarity = 1; rarity <= kRarities; ++rarity) stages.push_back({rarity, level});
         sheet.SetStages(stages);
-        sheet.PrintItem("level " + ToText(level), prefab.Item_Unique_ID);
+        sheet.PrintItem("level " + ToText(level), prefab);
     }
 }
 
@@ -234,7 +243,8 @@ usual outfit  axe, rocket launcher, dome and the Guardian set; every other item 
 even mission  its base figures add up to the power of the usual outfit
 dps           of a hand that attacks without a pause; the bare fist's unless the item is a weapon
 blows         of the even mission until the knock-out: one every two seconds, blocked whenever possible
-!             unfair: it falls to the second blow, stands more than 20, or never falls to the lightest ones
+!             unfair: it falls to the second blow, stands more than 20, or never falls to the lightest ones;
+              or it is a shield that the free guard outlasts
 )";
 
 int Run(const char* wantedID) {

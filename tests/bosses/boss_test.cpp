@@ -129,9 +129,9 @@ TEST(EveryBoss, ReplacesAnOverusedAttackInItsOwnOrder) {
 
 TEST(EveryBoss, DealsAllOfAnAttackThroughItsClipsAndWeapons) {
     const auto totalOf = [](int id, EnemyBossAttackType kind) {
-        if (kind == Short && id == kElemental) return 0.35f;
-        if (kind == Short || kind == ShortSecond) return 0.25f;
-        return kind == FireBreath ? 0.3f : 0.4f;
+        if (kind == Short && id == kElemental) return 1.4f * 0.11f;
+        if (kind == Short || kind == ShortSecond) return 0.11f;
+        return kind == FireBreath ? 0.15f : kind == TailBlow ? 0.4f : 0.18f;
     };
     Duel duel;
     for (int id = kFregate; id <= kMechadzilla; ++id) {

@@ -344,7 +344,8 @@ void LedgerClerk::EnterMapAndLeague(const LedgerPage& page) {
         }
         // One that was never tapped is paid as the week's ladder is wiped.
         const NameRank reached = ladder->first.CurrentNameRank;
-        if (ladder->first.IsReceivedReward && reached != NameRank::Wood && ladder->second.CurrentNameRank == NameRank::Wood)
+        if (ladder->first.IsReceivedReward && reached != NameRank::Wood &&
+            ladder->second.CurrentNameRank == NameRank::Wood)
             Offer("league prize at the week's end", {prizeOf(LeagueLadder::RewardLeagueOf(reached))});
     }
 }

@@ -69,7 +69,7 @@ void EnemyModule::Regrow() {
     if (GameState::current != GameStateType::ACTIVE) return;
     Prepare(enemyHealthTotal, /*isWeaken=*/false, /*coreBoosted=*/false);
     scaleReloadTransformMax = reloadScaleTransform->LocalScale();
-    Invoke(onReloadStarted);
+    if (onReloadStarted) onReloadStarted();  // not by Invoke, whose copy of a large closure would allocate
     reloadScale = Vector3{};
     tweenReloadTransform.Start();
 }

@@ -224,6 +224,11 @@ Sequence TutorialController::TeachAim() {
     ShowHint(kSlideInTime);
 
     co_await RealSeconds(kFreezeTime);
+    if (!PlayerController::inst->commonAvailable()) {  // a stall has left the dodge unfinished, and no punch can begin
+        ThawFight();
+        while (!PlayerController::inst->commonAvailable()) co_await NextFrame();
+        FreezeFight();
+    }
     PlayerController::inst->OnHandRightReady(1.f);
     JHand::inst->ShowDragPunch();
 }

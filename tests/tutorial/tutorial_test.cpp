@@ -115,6 +115,19 @@ TEST(Lessons, LevelOneTeachesDodgeAimAndPunchOnEveryScreen) {
     }
 }
 
+TEST(Lessons, AStallInTheFirstDodgeDoesNotFreezeTheRobotInIt) {
+    ScreenRun game(1);
+    game.Play();
+    ASSERT_TRUE(game.StepUntil([] { return Time::TimeScale() == 0.f; }));
+    game.StepSeconds(1.f);
+    game.Tap("DodgeLeft");
+    ASSERT_EQ(CurrentStep(), DRAG_AIM);
+    for (int frame = 0; frame < 3; ++frame) game.Step(2.f);
+    game.StepSeconds(5.f);
+    game.Press(game.PlaceOf("AttackRight"));
+    EXPECT_EQ(CurrentStep(), PUNCH);
+}
+
 TEST(Lessons, LevelThreeTeachesTheShieldAndThenExplainsIt) {
     RunWithShield game(3);
     game.Play();

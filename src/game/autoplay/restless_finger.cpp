@@ -176,7 +176,8 @@ Sequence PatientPlayer::Uncover() {
         }
         player.reset();
         co_await NextFrame();
-        const std::vector<Button*> buttons = ReachableButtons();
+        std::vector<Button*> buttons = ReachableButtons();
+        std::erase_if(buttons, [](const Button* button) { return button->object->Name() == "BannerClose"; });
         if (buttons.empty()) continue;
         const auto closes = [](const Button* button) {
             constexpr std::string_view kWaysOut[] = {"Close", "NoThanks", "Accept", "Back"};

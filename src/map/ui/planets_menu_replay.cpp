@@ -45,7 +45,16 @@ void PlanetsMenu::CheckLastCompleteMission(bool afterShowUp) {
     }
     // The game may have been closed between the win and the map.
     const PrefsMissions::CompletedMission stored = Prefs::GetLastCompleteMissionData();
-    if (stored.planetPointsReward > 0 && stored.planet_id_total >= 0 && stored.pointerID >= 0) return Replay(stored);
+    if (stored.planetPointsReward > 0 && stored.planet_id_total >= 0 && stored.pointerID >= 0) {
+        Replay(stored);
+        // A damaged note names no mission here, and so has not followed up a pack that is over.
+        const PlanetsSceneController& planets = *planetsSceneController;
+        const PlanetScene& planet = *planets.currPlanet;
+        if (afterAnimAction == NONE && planet.state == PlanetState::UNLOCKED &&
+            planets.CheckIfMissionsPackComplete(planet))
+            CheckUnfinishedBusiness(afterShowUp);
+        return;
+    }
 
     CheckUnfinishedBusiness(afterShowUp);
     nextWorldHintPP->ShowUp();

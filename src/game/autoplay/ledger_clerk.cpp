@@ -102,7 +102,8 @@ std::vector<LedgerEntry> LedgerClerk::EntriesFor(const LedgerPage& page) {
     EnterCalendars(page);
     EnterMapAndLeague(page);
     EnterLessons(page);
-    entries.insert(entries.end(), openOffers.begin(), openOffers.end());
+    // They stand first, so that one is used up only if nothing else explains the change.
+    entries.insert(entries.begin(), openOffers.begin(), openOffers.end());
     return std::exchange(entries, {});
 }
 

@@ -2,13 +2,12 @@
 // what must hold whatever lies in the store. It keeps no list of keys: it first lets a few players live, and takes
 // their records and files, every key that the game asked for meanwhile, and every remote value that it read.
 //
-//     fuzz_record [--seconds N] [--seed S]
+//     fuzz_record [--rounds N] [--seed S]
 //
 // A failure names its round: given as the seed, it is the first round of the next run.
 #include <unistd.h>
 
 #include <cfloat>
-#include <chrono>
 #include <climits>
 #include <csignal>
 #include <cstdio>
@@ -405,25 +404,22 @@ void PlayRound(std::int64_t round, const Corpus& corpus, const fs::path& folder)
         FuzzValues(vandal, corpus);
 }
 
-int Fuzz(int seconds, std::int64_t firstRound) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+int Fuzz(int rounds, std::int64_t firstRound) {
     const Corpus corpus;
     const fs::path folder = fs::temp_directory_path() / ("korvantis_fuzz_" + ToText(getpid()));
-    std::int64_t round = firstRound;
     int failures = 0;
     for (const int signal : {SIGALRM, SIGABRT, SIGFPE}) std::signal(signal, SayLastWords);
-    do {
+    for (std::int64_t round = firstRound; round < firstRound + rounds; ++round) {
         try {
             PlayRound(round, corpus, folder);
         } catch (const std::exception& broken) {
             std::fprintf(stderr, "Round %s broke this promise: %s\n", ToText(round).c_str(), broken.what());
             ++failures;
         }
-        ++round;
-    } while (std::chrono::steady_clock::now() < end);
+    }
     fs::remove_all(folder);
-    std::printf("%s rounds of damage to %zu keys and %zu remote values: %d failed\n",
-                ToText(round - firstRound).c_str(), corpus.asked.size(), corpus.remote.Members().size(), failures);
+    std::printf("%d rounds of damage to %zu keys and %zu remote values: %d failed\n", rounds, corpus.asked.size(),
+                corpus.remote.Members().size(), failures);
     return failures == 0 ? 0 : 1;
 }
 
@@ -431,19 +427,19 @@ int Fuzz(int seconds, std::int64_t firstRound) {
 }  // namespace kv
 
 int main(int argc, char** argv) {
-    std::optional<int> seconds = 10;
+    std::optional<int> rounds = 100;
     std::optional<std::int64_t> seed = 1;
-    for (int i = 1; i < argc && seconds && seed; i += 2) {
+    for (int i = 1; i < argc && rounds && seed; i += 2) {
         const std::string_view option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
         if (option == "--seed")
             seed = kv::ParseInt64(value);
         else
-            seconds = option == "--seconds" ? kv::ParseInt(value) : std::nullopt;
+            rounds = option == "--rounds" ? kv::ParseInt(value) : std::nullopt;
     }
-    if (!seconds || !seed) {
-        std::fputs("usage: fuzz_record [--seconds N] [--seed S]\n", stderr);
+    if (!rounds || !seed) {
+        std::fputs("usage: fuzz_record [--rounds N] [--seed S]\n", stderr);
         return 2;
     }
     kv::Log::SetEcho(kv::Log::Echo::NOTHING);
-    return kv::Fuzz(*seconds, *seed);
+    return kv::Fuzz(*rounds, *seed);
 }

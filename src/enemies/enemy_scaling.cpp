@@ -33,7 +33,10 @@ float BASIC_ENEMY_HEALTH_MULTIPLIER() {
     return level == 8 || level == 9 ? 0.75f : 0.5f;
 }
 
-int LevelSteps(int level) { return (level - 1) - 2 * ((level - 1) / LEVEL_STEP_DOWN_INTERVAL); }
+int LevelSteps(int level) {
+    const int levelsBefore = SaturatingAdd(level, -1);
+    return levelsBefore - 2 * (levelsBefore / LEVEL_STEP_DOWN_INTERVAL);
+}
 
 float HealthMultiplier(int level) {
     return Remote::enemyLifeIncrease_every_level * static_cast<float>(LevelSteps(level)) +

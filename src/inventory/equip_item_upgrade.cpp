@@ -72,7 +72,7 @@ void EquipItemScreen::CheckLackingResourcesForUpgrade(const EquipItem* item, int
     if (item == nullptr || item->IsTemporary()) return;
     const UpgradePrice price = UpgradePrice::AtLevel(item->currUpgradeLevel());
     lackingGolda = Price::Coins(price.coins).Lacking();
-    lackingUpCards = Max(price.cards - CardsFor(item).amount, 0);
+    lackingUpCards = Max(price.cards - Max(CardsFor(item).amount, 0), 0);
 }
 
 bool EquipItemScreen::CheckCanUpgradeItem(const EquipItem* item) {

@@ -332,9 +332,4 @@ std::vector<const State*> AnimatorController::StatesEnteredBy(int parameterIndex
     return entered;
 }
 
-bool AnimatorController::HasEvent(std::string_view operation) const {
-    return std::ranges::any_of(layers.front().states,
-                               [operation](const State& state) { return state.HasEvent(operation); });
-}
-
 }  // namespace kv

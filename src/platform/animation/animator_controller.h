@@ -131,7 +131,6 @@ public:
     // For a loader that refuses a figure which lacks something. These look at the base layer.
     const State* FindState(std::string_view stateName) const;
     std::vector<const State*> StatesEnteredBy(int parameterIndex) const;
-    bool HasEvent(std::string_view operation) const;
 
     std::vector<Parameter> parameters;
     std::vector<Channel> channels;

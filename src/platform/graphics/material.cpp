@@ -39,7 +39,6 @@ void Set(Material& material, T Material::*member, T value) {
 
 Color Material::GetColor(std::string_view property) const { return Get(*this, Find(kColors, property)); }
 void Material::SetColor(std::string_view property, Color value) { Set(*this, Find(kColors, property), value); }
-float Material::GetFloat(std::string_view property) const { return Get(*this, Find(kFloats, property)); }
 void Material::SetFloat(std::string_view property, float value) { Set(*this, Find(kFloats, property), value); }
 void Material::SetTexture(std::string_view property, const Sprite* value) {
     Set(*this, Find(kTextures, property), value);

@@ -21,7 +21,6 @@ public:
     // "_MainTex", "_EmissionMap". An unknown name is logged and changes nothing.
     Color GetColor(std::string_view property) const;
     void SetColor(std::string_view property, Color value);
-    float GetFloat(std::string_view property) const;
     void SetFloat(std::string_view property, float value);
     void SetTexture(std::string_view property, const Sprite* value);
 

@@ -31,7 +31,6 @@ RewardKind Counted(RewardKind first, auto place) {
 
 KV_COMPONENT(RewardCell);
 
-RewardKind RewardKindOf(Currency currency) { return Counted(RewardKind::COINS, currency); }
 RewardKind RewardKindOf(UpCardType card) { return Counted(RewardKind::CARD_MEELE, card); }
 RewardKind RewardKindOf(LootBoxType box) { return Counted(RewardKind::BOX_SIMPLE, box); }
 

@@ -31,7 +31,6 @@ enum class RewardKind {
     OUTFIT
 };
 
-RewardKind RewardKindOf(Currency currency);
 RewardKind RewardKindOf(UpCardType card);
 RewardKind RewardKindOf(LootBoxType box);
 const Sprite* IconOf(RewardKind kind);

@@ -1,10 +1,9 @@
 #include "presentation/kit/widgets.h"
 
-#include "core/price.h"
+#include "core/record/prefs_core.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
-#include "presentation/kit/reward_cell.h"
 
 namespace kv {
 namespace {
@@ -13,15 +12,9 @@ constexpr int kLargestBadgeCount = 99;
 
 }  // namespace
 
-KV_COMPONENT(PriceTag);
 KV_COMPONENT(AdOrTicketIcon);
 KV_COMPONENT(Badge);
 KV_COMPONENT(ProgressBar);
-
-void PriceTag::Show(const Price& price) {
-    icon->sprite = IconOf(RewardKindOf(price.currency));
-    amount->SetNumber(price.amount);
-}
 
 void AdOrTicketIcon::OnCreate() {
     PrefsCore::skipitsChanged.Connect(this, [this](bool hasSkipits) { CheckSkipitsIcon(hasSkipits); });
@@ -32,11 +25,6 @@ void AdOrTicketIcon::OnEnable() { CheckSkipitsIcon(PrefsCore::skipits > 0); }
 void AdOrTicketIcon::CheckSkipitsIcon(bool hasSkipits) {
     go_adsIcon->SetActive(!hasSkipits);
     go_skipitsIcon->SetActive(hasSkipits);
-}
-
-void Badge::Show(bool shown) {
-    mark->text = "!";
-    object->SetActive(shown);
 }
 
 void Badge::ShowCount(int count) {

@@ -12,19 +12,6 @@ namespace kv {
 class Image;
 class Rect;
 class Text;
-struct Price;
-
-// `ui_price_tag`, also within `ui_button_coins` and `ui_button_cores`: a currency and an amount.
-class PriceTag final : public Component {
-public:
-    void Show(const Price& price);
-
-    // scene
-    Image* icon = nullptr;
-    Text* amount = nullptr;
-
-    void Describe(auto& fields) { KV_FIELDS(icon, amount); }
-};
 
 // `ui_ad_icon`, also within `ui_button_ad`: the film, or the ticket while the player has one to spend
 // in its place. It follows the record by itself.
@@ -44,7 +31,6 @@ public:
 // `ui_badge`: the red dot that says there is something to fetch.
 class Badge final : public Component {
 public:
-    void Show(bool shown);      // with "!"
     void ShowCount(int count);  // hidden at 0
 
     // scene

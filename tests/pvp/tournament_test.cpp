@@ -191,9 +191,9 @@ TEST(Roulette, LandsOnTheDrawnCardAndPaysTwoDifferentOnes) {
     const MenuGamover_Win_PVP& screen = *MenuGamover_Win_PVP::inst;
     const int cores = Prefs::cores;
     game.Tap("Roulette/Claim");
+    EXPECT_EQ(Prefs::cores - cores, 15) << "paid before it is shown";
     EXPECT_FALSE(game.CanTap("Roulette/Next"));
     game.Await([&] { return game.CanTap("Roulette/Next"); });
-    EXPECT_EQ(Prefs::cores - cores, 15);
     EXPECT_FALSE(screen.list_rewards_available.Contains(screen.reward_cores_2));
 
     MyFirebaseRemoteConfig::win_reward_setup_pvp->lootbox_chance = 1;

@@ -33,8 +33,14 @@ using Amounts = std::vector<Amount>;
 using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
-constexpr char kConsolation[] = "loss", kSecondDraw[] = "second lucky draw";
+constexpr char kConsolation[] = "loss";
 constexpr Goods kNothing, kMostInBox{.coins = 500, .cards = 5, .items = 5};
+
+Amounts LuckyDraw() {
+    const WinRewardSetup_PVP& setup = Remote::win_reward_setup_pvp;
+    return {Goods{.coins = setup.coins_min}, Goods{.coins = setup.coins_max}, Goods{.cores = setup.cores_min},
+            Goods{.cores = setup.cores_max}, Goods::Boxes(static_cast<LootBoxType>(setup.lootbox_type), 1)};
+}
 
 Amounts PrizeOf(std::string_view placement) {
     const WinRewardRvSetup& bonus = Remote::win_reward_rv_setup;
@@ -44,15 +50,10 @@ Amounts PrizeOf(std::string_view placement) {
     if (placement == "RV_premium_currency")
         return {Goods{.coins = *Remote::coins_for_RV_special_offer, .cores = *Remote::cores_for_RV_special_offer}};
     if (placement.ends_with("_free_boxs")) return {Goods{.greenBoxes = *Remote::how_many_free_box_per_RV}};
+    if (placement == "RV_additional_pvp_reward") return LuckyDraw();
     if (placement == "RV_upgrade") return {Goods{.upgrades = 1}};
     if (placement == "RV_try_weapon") return {Goods{.lentItems = 1}};
     return {kNothing};
-}
-
-Amounts LuckyDraw() {
-    const WinRewardSetup_PVP& setup = Remote::win_reward_setup_pvp;
-    return {Goods{.coins = setup.coins_min}, Goods{.coins = setup.coins_max}, Goods{.cores = setup.cores_min},
-            Goods{.cores = setup.cores_max}, Goods::Boxes(static_cast<LootBoxType>(setup.lootbox_type), 1)};
 }
 
 Goods LootOnShow() {
@@ -155,8 +156,6 @@ void LedgerClerk::EnterAdvertisements() {
             prize.emplace_back(kNothing);
         }
         Enter(request.placement, std::move(prize));
-        if (request.placement == "RV_additional_pvp_reward")
-            OfferUntilMenu(request.byTicket || watched ? kSecondDraw : "doubtful lucky draw", LuckyDraw());
     }
 }
 
@@ -173,10 +172,7 @@ void LedgerClerk::EnterBattle(const LedgerPage& page) {
     if (GameState::current == LEVEL_LOST)
         OfferUntilMenu(kConsolation, {Goods{.coins = GSt_levelLost::GOLDA_FOR_LVL_FAIL}});
     if (GameState::current == REVIVE) EnterRevive();
-    if (GameState::current != PREPARE) return;
-    for (const LedgerEntry& offer : std::exchange(openOffers, {})) {
-        if (offer.reason == kSecondDraw) Log::Error("Ledger: a lucky draw was paid for and never drawn");
-    }
+    if (GameState::current == PREPARE) openOffers.clear();
 }
 
 void LedgerClerk::EnterWin(const LedgerPage& page) {

@@ -47,10 +47,11 @@ int Remote(Setting setting) { return (*MyFirebaseRemoteConfig::win_reward_setup_
 KV_COMPONENT(MG_Win_PVP_Reward);
 KV_COMPONENT(MenuGamover_Win_PVP);
 
-void MG_Win_PVP_Reward::Init(std::function<int()> amount, std::function<float()> weight, Action pay) {
+void MG_Win_PVP_Reward::Init(std::function<int()> amount, std::function<float()> weight, Action pay, Action show) {
     checkQuantity = std::move(amount);
     checkChance = std::move(weight);
     giveReward = std::move(pay);
+    flyReward = std::move(show);
 
     const auto pop = [this](float share) {
         rt->SetLocalScale(share);
@@ -130,27 +131,33 @@ void MenuGamover_Win_PVP::InitCards() {
     const auto amountOf = [](Setting setting) { return [setting] { return Remote(setting); }; };
     const auto weightOf = [](Setting setting) { return [setting] { return static_cast<float>(Remote(setting)); }; };
 
-    const Action payCoins = [this, landed] {
-        const int before = Prefs::coins;
+    const Action payCoins = [this] {
         Prefs::AddCoins(reward_curr->quantity, /*updateTxt=*/false, /*checkNotifs=*/false);
-        EarnedCoinsEffect::inst->Play(landed, before, reward_curr->quantity, /*playText=*/false);
     };
-    const Action payCores = [this, landed] {
-        const int before = Prefs::cores;
-        Prefs::AddCores(reward_curr->quantity, /*updateTxt=*/false);
-        EarnedCoresEffect::inst->Play(landed, before, reward_curr->quantity, /*playText=*/false);
+    const Action flyCoins = [this, landed] {
+        const int amount = reward_curr->quantity;
+        EarnedCoinsEffect::inst->Play(landed, Prefs::coins - amount, amount, /*playText=*/false);
     };
-    reward_coins_1->Init(amountOf(&Setup::coins_min), weightOf(&Setup::coins_min_chance), payCoins);
-    reward_coins_2->Init(amountOf(&Setup::coins_max), weightOf(&Setup::coins_max_chance), payCoins);
-    reward_cores_1->Init(amountOf(&Setup::cores_min), weightOf(&Setup::cores_min_chance), payCores);
-    reward_cores_2->Init(amountOf(&Setup::cores_max), weightOf(&Setup::cores_max_chance), payCores);
+    const Action payCores = [this] { Prefs::AddCores(reward_curr->quantity, /*updateTxt=*/false); };
+    const Action flyCores = [this, landed] {
+        const int amount = reward_curr->quantity;
+        EarnedCoresEffect::inst->Play(landed, Prefs::cores - amount, amount, /*playText=*/false);
+    };
+    reward_coins_1->Init(amountOf(&Setup::coins_min), weightOf(&Setup::coins_min_chance), payCoins, flyCoins);
+    reward_coins_2->Init(amountOf(&Setup::coins_max), weightOf(&Setup::coins_max_chance), payCoins, flyCoins);
+    reward_cores_1->Init(amountOf(&Setup::cores_min), weightOf(&Setup::cores_min_chance), payCores, flyCores);
+    reward_cores_2->Init(amountOf(&Setup::cores_max), weightOf(&Setup::cores_max_chance), payCores, flyCores);
 
     for (int kind = 0; Card * card : {reward_lbx_green, reward_lbx_blue, reward_lbx_red}) {
-        card->Init({}, weightOf(&Setup::lootbox_chance), [card, landed, box = LootBoxType{kind++}] {
+        const LootBoxType box{kind++};
+        const Action payBoxes = [card, box] {
             LBoxesController::inst->AddBoxesFromOutside(box, card->quantity, /*sfx=*/false, kSaveNow);
+        };
+        const Action flyBoxes = [card, box, landed] {
             FlyingLootboxes3DController::inst->EngageLootboxes(landed, box, card->quantity);
             NewMainMenu::inst->ShowUp_rewardCatcher(kCatcherDelay, 0.f, {MenuPage::SHOP});
-        });
+        };
+        card->Init({}, weightOf(&Setup::lootbox_chance), payBoxes, flyBoxes);
     }
 }
 
@@ -181,7 +188,7 @@ void MenuGamover_Win_PVP::InitTweens() {
     tween_afterSelAnimFX.onComplete = [this] {
         if (tween_afterSelAnimFX.direction == Direction::BACKWARD) return reward_curr->SetAsUsed();
         Run(tween_afterSelAnimFX, Direction::BACKWARD, kSettleTime);
-        reward_curr->giveReward();
+        reward_curr->flyReward();
     };
 
     Rect* icon = rt_adsWrapper->object->Get<Rect>();
@@ -262,12 +269,14 @@ void MenuGamover_Win_PVP::StopHighlight() {
     for (Card* card : list_rewards_available) card->BreakSelAnim();
 }
 
-// The card is drawn first; the length of the run makes the highlight land on it.
+// The card is drawn and paid first, so that a player who closes the game meanwhile loses nothing. The length of
+// the run makes the highlight land on it.
 void MenuGamover_Win_PVP::OnBtnClaimClicked() {
     StopHighlight();
     chancesController.chances.clear();
     for (Card* card : list_rewards_available) chancesController.chances.push_back(card->Chance());
     chancesController.Seed(/*recalcChancesSum=*/true);
+    reward_curr->giveReward();
 
     select_reward_steps =
         list_rewards_available.IndexOf(reward_curr) + list_rewards_available.Count() * select_reward_idleRows;

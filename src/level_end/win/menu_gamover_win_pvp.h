@@ -17,7 +17,8 @@ class MG_Win_PVP_Reward final : public Component {
 public:
     static constexpr float kStayLit = -1.f;
 
-    void Init(std::function<int()> amount, std::function<float()> weight, Action pay);  // no amount: its own
+    void Init(std::function<int()> amount, std::function<float()> weight, Action pay,
+              Action show);  // no amount: its own
     void Prepare(int currID);
     void Show();
     void EngageSelAnim(float time_stayOn);
@@ -27,7 +28,8 @@ public:
     void Deact();
     LootChance Chance();
 
-    Action giveReward;
+    Action giveReward;  // changes the record
+    Action flyReward;   // shows it
 
     // scene
     Object* rt = nullptr;  // what pops in

@@ -77,6 +77,15 @@ TEST(RewardsToShow, TheLastCountsOutliveARestartUntilTheyAreShown) {
     EXPECT_THAT(Menu(&disk).Check(0.f), kNothingFlies);
 }
 
+TEST(RewardsToShow, APlayerWhoGoesOnToTheLeagueAtOnceStillSeesThem) {
+    Menu menu;
+    RewardsToShow::SetUpCardsToShow(1, 0, 0, 0);
+    RewardsToShow::SetLootBoxesToShow(0, 1, 0);
+    RewardsToShow::CheckRewardsToShow(0.8f);
+    menu.StepSeconds(0.4f);
+    EXPECT_THAT(menu.Check(0.f), ElementsAre(After(0.4f), After(1.2f)));
+}
+
 TEST(RewardsToShow, WhatIsDueBehindAnOfferNeverFlies) {
     Menu menu;
     RewardsToShow::SetUpCardsToShow(1, 1, 1, 1);

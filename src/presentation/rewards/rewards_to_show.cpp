@@ -28,14 +28,17 @@ void FlyLootBoxes() {
         {}, {{LootBoxType::SIMPLE, simple}, {LootBoxType::ADVANCED, advanced}, {LootBoxType::ULTRA, ultra}});
 }
 
-// Both take what is pending out of the record, and say whether there was any.
+// Both take what is pending out of the record, and say whether there was any. If not, the counts stay: those of the
+// check before may still wait to fly.
 bool TakeUpCards() {
     if (std::exchange(*hasUpCardsToShow, false)) {
         PlayerPrefsController::UpCardsRewardToShow_Clear();
         return true;
     }
-    const auto [melee, gun, shield, armour] = *upCardsToShow = PlayerPrefsController::UpCardsRewardToShow_Get();
-    return AnyAtAll(melee, gun, shield, armour);
+    const auto stored = PlayerPrefsController::UpCardsRewardToShow_Get();
+    if (!AnyAtAll(stored.melee, stored.gun, stored.shield, stored.armour)) return false;
+    upCardsToShow = stored;
+    return true;
 }
 
 bool TakeLootBoxes() {
@@ -43,8 +46,10 @@ bool TakeLootBoxes() {
         PlayerPrefsController::LootBoxesRewardToShow_Clear();
         return true;
     }
-    const auto [simple, advanced, ultra] = *lootBoxesToShow = PlayerPrefsController::LootBoxesRewardToShow_Get();
-    return AnyAtAll(simple, advanced, ultra);
+    const auto stored = PlayerPrefsController::LootBoxesRewardToShow_Get();
+    if (!AnyAtAll(stored.simple, stored.advanced, stored.ultra)) return false;
+    lootBoxesToShow = stored;
+    return true;
 }
 
 void RunFor(TweenValue& timer, float seconds) {

@@ -16,6 +16,7 @@
 #include "inventory/equip_item_screen.h"
 #include "inventory/inventory_menu.h"
 #include "inventory/items_scroll_list_controller.h"
+#include "inventory/loot_boxes/lbox_description.h"
 #include "inventory/loot_boxes/lbox_manager.h"
 #include "inventory/loot_boxes/lbox_offer.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
@@ -171,6 +172,12 @@ TEST(Inventory, TheLastTicketBuysALevelAndThenTheButtonLeadsToTheShop) {
     EXPECT_EQ(axe->currUpgradeLevel(), 2);
     EXPECT_TRUE(OpenPanels::IsOpen(PanelName::IAP_Controller));
     EXPECT_TRUE(ItemScreen().IsOff() && InventoryMenu::inst->IsOff());
+}
+
+TEST(Inventory, TheLastTileLeadsToTheShopsBoxes) {
+    Page game;
+    game.Play("tap Tiles/GetMore; wait 1; tap BoxOffers/Blue/Info");
+    EXPECT_TRUE(LBoxesController::inst->boxes_advanced->description->IsActive());
 }
 
 TEST(Inventory, ThePowerWidgetComesBackAfterAHideDuringItsPopIn) {

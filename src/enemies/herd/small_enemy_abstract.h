@@ -106,7 +106,7 @@ private:
     Easing easingZ;
     Vector3 posFrom, posDiff, rotFrom, rotDiff;
     SequenceHandle arrival, behaviour;
-    bool allowBehaviour_ = false;
+    bool allowBehaviour_ = false, attacking = false, takingDamage = false;
     float delayBetweenActionsCurr = 0.f, lastTimeAttackPerformed = 0.f;
 };
 

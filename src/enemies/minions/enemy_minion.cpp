@@ -38,7 +38,7 @@ void EnemyMinion::Init(int ID) {
 }
 
 void EnemyMinion::Prepare(float enemyHealth, float enemyDamage, float multiplier) {
-    isAction = isAttack = isPlayerDie = attackPreparing = takingDamage = destroyed = false;
+    isAction = isAttack = isPlayerDie = attackPreparing = destroyed = false;
     minionState = MinionState::Idle;
     indexTarget = 0;
     maxHealth = percentHp * enemyHealth / 100.f;
@@ -154,7 +154,6 @@ void EnemyMinion::Flinch() {
     if (minionState == MinionState::Move) StopMove();
     SoundPlayer::inst->PlaySmallEnemyDmg(smallEnemyMaterial, /*destroy=*/false);
     ConfirmHit();
-    takingDamage = true;
 }
 
 void EnemyMinion::Explode() {

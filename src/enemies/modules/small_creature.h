@@ -62,7 +62,7 @@ protected:
     int idleCondition = 0, teaseCondition = 0, damageCondition = 0, flyCondition = 0;
     float takeDamagePercent = 1.f;
     bool outlined = false;
-    bool attackPreparing = false, attacking = false, takingDamage = false;
+    bool attackPreparing = false;
 
 private:
     const Enemy* master = nullptr;

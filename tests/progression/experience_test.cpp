@@ -51,18 +51,23 @@ public:
     }
 };
 
-TEST(Experience, AWonMissionFillsTheButtonsBarOverALevelUp) {
+TEST(Experience, TheNextQuietMenuFillsTheButtonsBarOverALevelUp) {
     XpRun game(3, 55);
-    game.StartFight();
-    game.Win();
-    EXPECT_EQ(std::pair(Prefs::XP_lvl_get(true), Prefs::XP_points_get(true)), std::pair(4, 5));
+    for (int fights = 0; fights < 2; ++fights) {  // the second begins before the bar would fill
+        game.AwaitMap();
+        game.StartFight();
+        game.StepSeconds(1.f);
+        EXPECT_EQ(UserXpBtn::inst->xp_lvl_unsync, 3);
+        game.Win();
+        ASSERT_TRUE(game.PlayUntil([] { return GameState::current == GameStateType::PREPARE; }));
+    }
+    EXPECT_EQ(std::pair(Prefs::XP_lvl_get(true), Prefs::XP_points_get(true)), std::pair(4, 15));
     EXPECT_EQ(UserXpBtn::inst->txt_xpLvl->text, "3");
-    ASSERT_TRUE(game.PlayUntil([] { return GameState::current == GameStateType::PREPARE; }));
     game.StepSeconds(6.f);
     VipPack::inst->Dismiss();  // the bar waits for a promo
     game.StepSeconds(6.f);
     EXPECT_EQ(UserXpBtn::inst->txt_xpLvl->text, "4");
-    EXPECT_FLOAT_EQ(UserXpBtn::inst->img_xppBar_fill->fillAmount, 5.f / 70.f);
+    EXPECT_FLOAT_EQ(UserXpBtn::inst->img_xppBar_fill->fillAmount, 15.f / 70.f);
 }
 
 TEST(Experience, TheNextLevelCostsLessTheNearerItIsAndDropsThePoints) {

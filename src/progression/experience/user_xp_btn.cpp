@@ -1,5 +1,6 @@
 #include "progression/experience/user_xp_btn.h"
 
+#include "core/game_state.h"
 #include "core/lesson.h"
 #include "core/record/prefs_progression.h"
 #include "customisation/customization_cell.h"
@@ -94,6 +95,7 @@ void UserXpBtn::CheckXpDiff_withTicket() {
 
 Sequence UserXpBtn::WaitAndCheckCRT() {
     co_await Seconds(kCheckDelay);
+    if (GameState::BattleIsOn()) co_return;  // a quick player sees it after the next fight
     BlockingController::menu->CheckPerformThis(&ticket_fillUpFX);
 }
 

@@ -92,8 +92,14 @@ TEST(LoginGifts, TheWindowOpensOnAWaitingGiftAndReportsEachVisitOnce) {
     game.TapAndWait(DM_MainButton::inst->object, 0.5f);
     EXPECT_FALSE(DailyTabManager::Inst->HasShowLoginGiftTab());
     game.TapAndWait(tabs[1]->object);
-    game.Tap(DailyMissionsController::inst->closeButton);
+    game.TapAndWait(DailyMissionsController::inst->closeButton->object, 1.f);
     EXPECT_EQ(Reports(R"({"HasClaim":false})"), 1);
+
+    MoveCalendar(1);
+    game.StepSeconds(1.5f);
+    game.Tap(DM_MainButton::inst->button);
+    for (int taps = 0; taps < 2; ++taps) game.Tap(DailyMissionsController::inst->closeButton);  // it still opens
+    EXPECT_EQ(Reports(R"({"HasClaim":false})"), 2);
 }
 
 TEST(LoginGifts, GiftsWaitForAWeekAndAnOpenScreenFollowsTheNewSeason) {

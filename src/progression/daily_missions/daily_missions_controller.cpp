@@ -401,6 +401,7 @@ void DailyMissionsController::OnBackdropTap() {
 }
 
 void DailyMissionsController::OnCloseButton() {
+    if (CloseIsPending()) return;
     Dismiss();
     closedByButton.Raise();
 }

@@ -63,7 +63,7 @@ void DailyTabManager::Initialize() {
     LoginGiftController& gifts = *LoginGiftController::inst;
     const bool onMissions = DailyMissionsController::inst->CheckClaim() || !gifts.CheckNotification();
     ShowDirectly(onMissions ? tabs.front() : tabs.back());
-    onMissions ? DailyMissionsController::inst->ShowUpTabContent() : gifts.CreateContent(kGiftsDelayOnOpening);
+    if (!onMissions) gifts.CreateContent(kGiftsDelayOnOpening);
 }
 
 void DailyTabManager::ShowDirectly(DailyTab* tab) {

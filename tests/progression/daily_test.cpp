@@ -16,6 +16,7 @@
 #include "progression/daily_missions/daily_tab.h"
 #include "progression/daily_missions/dm_main_button.h"
 #include "progression/daily_missions/dm_milestones.h"
+#include "progression/experience/user_xp_btn.h"
 #include "progression/patrol/patrol_earning.h"
 #include "progression/patrol/patrol_screen.h"
 #include "progression/stored_moment.h"
@@ -23,6 +24,7 @@
 #include "shop/offers/special_offers.h"
 #include "support/map_run.h"
 #include "ui/income/income.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -171,6 +173,22 @@ TEST(DailyMissions, TheQuestionForARatingWaitsUntilTheGreetingWindowsHaveGone) {
     }
     game.StepSeconds(2.f);
     EXPECT_TRUE(RateUs::inst->IsOn());
+}
+
+TEST(DailyMissions, NoWindowGreetsAPlayerWhoHasMovedOn) {
+    for (const PanelName elsewhere : {PanelName::IAP_Controller, PanelName::UserXpMenu}) {
+        for (const bool patrolWaits : {true, false}) {
+            SCOPED_TRACE(ToText(elsewhere) + (patrolWaits ? " patrol" : ""));
+            DailyRun game;
+            if (patrolWaits) game.LetPass(5);
+            LoadScreen_my::ended.Raise();
+            game.StepSeconds(0.2f);
+            elsewhere == PanelName::UserXpMenu ? UserXpBtn::inst->OpenKorvantisPass()
+                                               : NewMainMenu::inst->GoTo(MenuPage::SHOP);
+            game.StepSeconds(2.f);
+            EXPECT_TRUE(OpenPanels::IsOpen(elsewhere) && Patrol().IsOff() && Missions().IsOff());
+        }
+    }
 }
 
 TEST(Notifications, EachKindKeepsItsLatestAndATimeInThePastChangesNothing) {

@@ -4,6 +4,7 @@
 #include "core/game_state.h"
 #include "core/lesson.h"
 #include "core/record/prefs_progression.h"
+#include "core/swipe_locks.h"
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"
 #include "presentation/rewards/get_your_reward.h"
@@ -20,10 +21,9 @@ DailyMissionsController& Missions() { return *DailyMissionsController::inst; }
 
 Sequence GreetWithMissions() {
     co_await Seconds(kGreetingDelay);
-    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) {
-        Missions().ShowOnGameStart = false;
-        co_return;
-    }
+    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) Missions().ShowOnGameStart = false;
+    // The player may have left the map, or opened something else.
+    if (!Missions().ShowOnGameStart || SwipeLocks::Any()) co_return;
     const bool claim = Missions().CheckClaim();
     if (!claim && !Missions().HasUnfinishedMissions()) co_return;
     if (DM_MainButton::inst->ShowDMwindow(/*sfx=*/!claim) && claim) GetYourReward::inst->StartFX(kGreetingHeight);

@@ -6,6 +6,7 @@
 #include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "core/swipe_locks.h"
 #include "core/unlocks.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
@@ -48,10 +49,11 @@ std::string ElapsedText(std::int64_t seconds) {
 
 Sequence GreetWithEarnings() {
     co_await Seconds(kGreetingDelay);
-    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn())
-        PatrolScreen::inst->showOnGameStart = false;
-    else if (PatrolScreen::inst->ShowUp(/*btnClaimGlow=*/true))
-        GetYourReward::inst->StartFX(kGreetingHeight);
+    PatrolScreen& window = *PatrolScreen::inst;
+    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) window.showOnGameStart = false;
+    // The player may have left the map, claimed already, or opened something else.
+    if (!window.ShowOnGameStart() || SwipeLocks::Any()) co_return;
+    if (window.ShowUp(/*btnClaimGlow=*/true)) GetYourReward::inst->StartFX(kGreetingHeight);
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "shop/shop_run.h"
 #include "shop/vip/vip_pack.h"
 #include "ui/menu/big_buttons.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -157,6 +158,12 @@ TEST(SpecialOffers, ComeOnTheSecondDayRotateAndLeaveWhenBought) {
     game.Play("calendar 1 days; wait 1");
     button.OnShowUp();
     SpecialOffer_SideBtn::greetingIsDue = [] { return false; };
+    SpecialOffer_SideBtn::CheckShowOnGameStart();
+    for (const MenuPage page : {MenuPage::SHOP, MenuPage::MISSIONS}) {
+        NewMainMenu::inst->GoTo(page);
+        game.Hurry(2.f);
+        EXPECT_EQ(onShow(), "") << "it greets only on the map";
+    }
     SpecialOffer_SideBtn::CheckShowOnGameStart();
     game.Hurry(2.f);
     EXPECT_EQ(onShow(), "0");

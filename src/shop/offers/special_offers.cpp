@@ -252,7 +252,7 @@ Sequence SpecialOffer_SideBtn::OnStartClaimCRT(bool nextOffer) {
     co_await Seconds(kGreetingDelay);
     if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn())
         IAP_SpecialOffer::inst->ShowOnGameStart = false;
-    else
+    else if (nextOffer || SidePanels::inst->IsActive())  // the greeting waits for a player who has left the map
         IAP_SpecialOffer::inst->TryToShowUp(nextOffer);
 }
 

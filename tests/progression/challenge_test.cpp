@@ -71,12 +71,12 @@ public:
     }
     void AwaitMonth() {
         ASSERT_TRUE(PlayUntil([] { return !ChallengeController::challengeStarted(); }, 90.f));
-        ASSERT_TRUE(StepUntil([] { return Month().IsMenuActive(); }, 1.1f));
-        // An offer may follow the battle, and cover the calendar.
+        StepSeconds(1.1f);
         Month().object->Parent()->Parent()->ForEachInChildren<Panel>([](Panel& panel) {
-            const bool covers = panel.backdrop != nullptr && &panel != &Month();
-            if (covers && panel.IsMenuActive()) panel.Dismiss();
+            if (panel.backdrop == nullptr || &panel == &Month() || !panel.Dismiss()) return;
+            EXPECT_TRUE(Month().IsOff()) << "it waits for the end of an offer that follows the battle";
         });
+        ASSERT_TRUE(StepUntil([] { return Month().IsMenuActive(); }, 1.f));
         StepSeconds(1.6f);
     }
 };

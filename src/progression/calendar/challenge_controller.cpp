@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/blocking_controller.h"
 #include "core/fight.h"
 #include "core/flow.h"
 #include "core/json/game_data.h"
@@ -35,7 +36,7 @@ constexpr float kLoanDelay = 1.2f;
 constexpr float kCalendarReturnDelay = 1.f;
 constexpr float kStampDelay = 1.f;
 
-// In the second before the calendar returns, the player may have gone elsewhere.
+// Before the calendar returns, the player may have gone elsewhere.
 bool PlayerIsOnMap() {
     const NewMainMenu& menu = *NewMainMenu::inst;
     return !GameState::BattleIsOn() && menu.currMenuBtn == menu.ButtonOf(MenuPage::MISSIONS);
@@ -214,6 +215,7 @@ void ChallengeController::CompleteChallenge() {
 
 Sequence ChallengeController::ReturnToCalendarCrt(int dayWon) {
     co_await Seconds(kCalendarReturnDelay);
+    while (!BlockingController::menu->CheckPerformThis()) co_await NextFrame();  // an offer follows many a battle
     InitParameter = true;
     if (PlayerIsOnMap()) OpenChallengeUIPopUp(dayWon);
     if (dayWon == 0) co_return;

@@ -12,8 +12,6 @@
 #include "game/game_manager.h"
 #include "game/load_screen_my.h"
 #include "inventory/merge/merge_system.h"
-#include "level_end/boosters/powerup_controller.h"
-#include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/win/menu_gamover_win_new.h"
 #include "level_end/win/menu_gamover_win_pvp.h"
 #include "platform/base/signal.h"
@@ -79,9 +77,6 @@ void WireRecordAndRemoteValues() {
     Tell(PlayerPrefsController::balanceChanged, &TopUI::OnBalanceChanged);
     Tell(CoreItemsController::coreLanded, &TopUI::OnCoreCollected);
 
-    Tell(PlayerPrefsController::skipitsChanged, &MenuGamover_Win_New::CheckSkipitsIcon,
-         &MenuGamover_Win_PVP::CheckSkipitsIcon, &Menu_Gamover_Fail::CheckSkipitsIcon,
-         &IAP_Controller::CheckSkipitsIcon, &PowerupController::CheckSkipitsIcon);
     Tell(UserXpMenu::nameChanged, &PVPscreenMenu::OnNameChangedOutside);
     Tell(PlayerPrefsController::adsRemoved, &NoAds_SideBtn::OnPurchased);
     Tell(MyFirebaseRemoteConfig::comboOfferRead, &IAP_Controller::UpdateRVcomboTxt,

@@ -167,7 +167,6 @@ void EquipItemScreen::OnOpening() {
     Slots().DisableNewItemNotifications(shownItem);
     shownItem->Prepare(/*deactUnseen=*/true);
 
-    CheckSkipitsIcon(Record::skipits > 0);
     ShowItem();
     ShowLowerHalf();
     PrepareRows();
@@ -235,10 +234,6 @@ void EquipItemScreen::UpdateItemPowerAmountTxt() {
     txt_powerAmount->color = power == worn ? Color::White() : power > worn ? color_betterSpec : color_worseSpec;
     rt_powerComparArrow_better->SetActive(power > worn);
     rt_powerComparArrow_worse->SetActive(power < worn);
-}
-
-void EquipItemScreen::CheckSkipitsIcon(bool hasSkipits) {
-    if (IsActive()) adsIcon->CheckSkipitsIcon(hasSkipits);
 }
 
 bool EquipItemScreen::HideDown() {

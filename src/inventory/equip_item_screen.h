@@ -35,7 +35,6 @@ public:
     bool HideDown();               // false unless it is on; while it opens, it closes right after
     void Deact(bool equipSetChanged);
     bool IsActive() const { return IsMenuActive(); }
-    void CheckSkipitsIcon(bool hasSkipits);
 
     // Upgrades. A temporary item takes none, and lacks nothing.
     static bool CheckCanUpgradeItem(const EquipItem* item);

@@ -108,7 +108,6 @@ void IAP_Controller::InitFreeTiles() {
         ClaimAdsCombo();
     });
     comboCoolDownTimer->Init(AdsComboCooldownSeconds);
-    comboCoolDownTimer->onDelayEnd = [this] { CheckSkipitsIcon(Record::skipits > 0); };
 }
 
 void IAP_Controller::InitCurrencyTiles() {
@@ -285,12 +284,6 @@ void IAP_Controller::UpdateRVcomboTxt() {
         coins->SetNumber(*Remote::coins_for_RV_special_offer);
     for (Text* cores : {txt_offer_rv_combo_cores_header, txt_offer_rv_combo_cores})
         cores->SetNumber(*Remote::cores_for_RV_special_offer);
-}
-
-void IAP_Controller::CheckSkipitsIcon(bool hasSkipits) {
-    if (IsOff()) return;
-    go_offer_rv_combo_adsIcon->SetActive(!hasSkipits);
-    go_offer_rv_combo_skipitsIcon->SetActive(hasSkipits);
 }
 
 void IAP_Controller::TakeTutorialCombo() {

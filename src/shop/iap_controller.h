@@ -72,7 +72,6 @@ public:
     void DisableAllItemNoAds();
     bool ClaimAdsCombo();  // false if there is no advertisement to watch
     void UpdateRVcomboTxt();
-    void CheckSkipitsIcon(bool hasSkipits);
     void SkipitTutorial_toggle(bool tutorActive);
 
     // After a battle; true stands for a win.
@@ -95,7 +94,6 @@ public:
     IAP_offer* offer_rv_combo = nullptr;
     Text *txt_offer_rv_combo_golda_header = nullptr, *txt_offer_rv_combo_cores_header = nullptr;
     Text *txt_offer_rv_combo_golda = nullptr, *txt_offer_rv_combo_cores = nullptr;
-    Object *go_offer_rv_combo_adsIcon = nullptr, *go_offer_rv_combo_skipitsIcon = nullptr;
     OfferCooldownTimer* comboCoolDownTimer = nullptr;
     IAP_offer* offer_noAds = nullptr;
     IAP_NoAds_Plus_Pack* noAds_plus_pack = nullptr;
@@ -124,7 +122,7 @@ public:
         KV_FIELDS(fullscrPlanetPack, offer_tutorialCombo, txt_tutorialCombo_cores_h, txt_tutorialCombo_cores);
         KV_FIELDS(offer_rv_combo, txt_offer_rv_combo_golda_header, txt_offer_rv_combo_cores_header);
         KV_FIELDS(txt_offer_rv_combo_golda, txt_offer_rv_combo_cores, comboCoolDownTimer);
-        KV_FIELDS(go_offer_rv_combo_adsIcon, go_offer_rv_combo_skipitsIcon, offer_noAds, noAds_plus_pack);
+        KV_FIELDS(offer_noAds, noAds_plus_pack);
         KV_FIELDS(offers_cores, offers_coins, offers_skipits, skipits_tutorial);
         KV_FIELDS(bgImg, rt_content, rt_btnRestore, rt_specOffersSubdivision, rt_otherSubdivisions);
         KV_FIELDS(decoHeader, decoFooter, curve_sandwatchRotation, hideDownDelay, decoFooter_MMon, decoFooter_MMoff);

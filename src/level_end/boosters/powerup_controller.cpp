@@ -52,6 +52,4 @@ void PowerupController::OnLeveFinished(float delay) {
     if (CurrentPowerup() == PowerupType::DAMAGE) PlayerController::inst->playerRobot->StopHandsDamageBoosterFX();
 }
 
-void PowerupController::CheckSkipitsIcon(bool hasSkipits) { powerupPopup->CheckSkipitsIcon(hasSkipits); }
-
 }  // namespace kv

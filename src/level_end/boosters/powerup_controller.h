@@ -26,8 +26,6 @@ public:
     void OnLeveFinished(float delay);
     static PowerupType CurrentPowerup() { return Fight::now->powerup; }
 
-    void CheckSkipitsIcon(bool hasSkipits);
-
     // scene
     PowerupPopup* powerupPopup = nullptr;
     PowerupDisplay* powerupDisplayNotif = nullptr;

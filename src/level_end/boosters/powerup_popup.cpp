@@ -11,7 +11,6 @@
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"
 #include "platform/interface/image.h"
-#include "presentation/kit/widgets.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
@@ -46,10 +45,9 @@ void PowerupOffer::Init(Action onPressed) {
     Repeat(tween_bounce, kPauseBetweenBounces);
 }
 
-void PowerupOffer::ShowPrice(bool free, bool hasSkipits) {
+void PowerupOffer::ShowPrice(bool free) {
     go_getFree->SetActive(free);
-    adsIcon->object->SetActive(!free);
-    adsIcon->CheckSkipitsIcon(hasSkipits);
+    go_adsIcon->SetActive(!free);
 }
 
 void PowerupOffer::Rest() {
@@ -77,10 +75,6 @@ bool PowerupPopup::HideDown(bool withSFX) {
     return true;
 }
 
-void PowerupPopup::CheckSkipitsIcon(bool hasSkipits) {
-    for (PowerupOffer* tile : powerups) tile->ShowPrice(AreFree(), hasSkipits);
-}
-
 // It drops in as it fades in, and shrinks away.
 void PowerupPopup::Pose(float shown) {
     Panel::Pose(shown);
@@ -91,7 +85,7 @@ void PowerupPopup::Pose(float shown) {
 }
 
 void PowerupPopup::OnOpening() {
-    CheckSkipitsIcon(*PrefsCore::skipits > 0);
+    for (PowerupOffer* tile : powerups) tile->ShowPrice(AreFree());
     tween_headerScaling.Start();
     SoundPlayer::inst->PlayShowPopup();
     Lesson::CheckStart(LessonCue::PL_BOOSTER);
@@ -126,7 +120,7 @@ void PowerupPopup::Take(const PowerupOffer& tile) {
 void PowerupPopup::ShowSample(int face) {
     NewMainMenu::MakeWayForSample();
     Open();
-    for (PowerupOffer* tile : powerups) tile->ShowPrice(/*free=*/face == 1, /*hasSkipits=*/false);
+    for (PowerupOffer* tile : powerups) tile->ShowPrice(/*free=*/face == 1);
 }
 
 }  // namespace kv

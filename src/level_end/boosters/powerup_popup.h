@@ -5,7 +5,6 @@
 
 namespace kv {
 
-class AdOrTicketIcon;
 class AudioClip;
 class LightSweep;
 class MyButton;
@@ -14,7 +13,7 @@ class MyButton;
 class PowerupOffer final : public Component {
 public:
     void Init(Action onPressed);
-    void ShowPrice(bool free, bool hasSkipits);
+    void ShowPrice(bool free);
     void StartBouncing(float delay) { tween_bounce.Start(delay); }
     void Rest();
 
@@ -23,10 +22,10 @@ public:
     const AudioClip* soundFX = nullptr;
     Rect* rt_innerWrapper = nullptr;
     MyButton* button = nullptr;
-    AdOrTicketIcon* adsIcon = nullptr;
+    Object* go_adsIcon = nullptr;
     Object* go_getFree = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(powerupType, soundFX, rt_innerWrapper, button, adsIcon, go_getFree); }
+    void Describe(auto& fields) { KV_FIELDS(powerupType, soundFX, rt_innerWrapper, button, go_adsIcon, go_getFree); }
 
 private:
     TweenValue tween_bounce;
@@ -41,7 +40,6 @@ public:
     void Init();
     bool TryToShowUp(float delay);  // false: the player is not far enough
     bool HideDown(bool withSFX);    // refused during the lesson on boosters
-    void CheckSkipitsIcon(bool hasSkipits);
 
     // scene
     Opacity* graphics = nullptr;

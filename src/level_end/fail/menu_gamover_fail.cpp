@@ -83,10 +83,6 @@ void Menu_Gamover_Fail::AgreeWithFail() {
 
 void Menu_Gamover_Fail::GetAdditionalCoresForRevive(int lackingCores) { getCoresForRevive->ShowUp(lackingCores); }
 
-void Menu_Gamover_Fail::CheckSkipitsIcon(bool hasSkipits) {
-    if (IsOn()) reviveTimer->CheckSkipitsIcon(hasSkipits);
-}
-
 int Menu_Gamover_Fail::GetTimesReviveByRV(bool reset, bool write) {
     return TakeCount(Record::TRACK_TIMES_REVIVE_BY_RV, reset, write);
 }

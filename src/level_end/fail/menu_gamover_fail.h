@@ -21,7 +21,6 @@ public:
     void AgreeWithFail();
 
     void GetAdditionalCoresForRevive(int lackingCores);
-    void CheckSkipitsIcon(bool hasSkipits);
 
     // For the battle report: the revives since the counts were last reset.
     static int GetTimesReviveByRV(bool reset, bool write);

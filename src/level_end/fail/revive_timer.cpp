@@ -12,7 +12,6 @@
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/effects/skipit_fx.h"
-#include "presentation/kit/widgets.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
@@ -156,8 +155,6 @@ void ReviveTimer::SetTimerOnPause(bool paused) {
     GUImessage::inst->SetMainScale(!paused, /*smoothly=*/true);
     SoundPlayer::inst->TickTackPause(paused);
 }
-
-void ReviveTimer::CheckSkipitsIcon(bool hasSkipits) { adsIcon->CheckSkipitsIcon(hasSkipits); }
 
 void ReviveTimer::OnAdPressed() {
     SoundPlayer::inst->PlayButtonClick();

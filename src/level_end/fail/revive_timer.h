@@ -5,7 +5,6 @@
 
 namespace kv {
 
-class AdOrTicketIcon;
 class Button;
 class Image;
 class LightSweep;
@@ -23,7 +22,6 @@ public:
 
     void ReviveForCores();              // or opens the offer, if the player has too few
     void SetTimerOnPause(bool paused);  // while that offer covers the screen
-    void CheckSkipitsIcon(bool hasSkipits);
 
     int revivePriceCores_curr = 0;
 
@@ -38,7 +36,6 @@ public:
     float timerTXT_deltaScaleY = 0.05f;
     Curve timerEffectCurve;
     MyButton* btnAd = nullptr;
-    AdOrTicketIcon* adsIcon = nullptr;
     LightSweep* lightRay = nullptr;
     Button* btnCores = nullptr;
     Text* txt_reviveCostCores = nullptr;
@@ -49,7 +46,7 @@ public:
         KV_RANGE(reviveTime, 1, 60);
         KV_FIELDS(failTimeGap, price_cores_max, timerTrans, star, fill, timerTXT, timerTXT_deltaScaleY,
                   timerEffectCurve);
-        KV_FIELDS(btnAd, adsIcon, lightRay, btnCores, txt_reviveCostCores, hiddenY, hiddenY_Btn, curve_btnsShowUp);
+        KV_FIELDS(btnAd, lightRay, btnCores, txt_reviveCostCores, hiddenY, hiddenY_Btn, curve_btnsShowUp);
     }
 
 private:

@@ -40,10 +40,6 @@ void MenuGamover_Win_New::RvWatched_HideBtnNext() {
     nextSlide->Close();
 }
 
-void MenuGamover_Win_New::CheckSkipitsIcon(bool hasSkipits) {
-    if (!IsOff() && !rvWatched) adsEnhancer->CheckSkipitsIcon(hasSkipits);
-}
-
 void MenuGamover_Win_New::OnFirebaseFetchComplete() { earningsView->UpdateRvEnhancements(); }
 
 void MenuGamover_Win_New::OnClosed() {

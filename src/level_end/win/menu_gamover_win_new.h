@@ -17,7 +17,6 @@ public:
     void RvWatched_HideBtnNext();
 
     // News.
-    void CheckSkipitsIcon(bool hasSkipits);
     void OnFirebaseFetchComplete();
     void FitForBanner() {}  // it stands clear of a banner as it is
 

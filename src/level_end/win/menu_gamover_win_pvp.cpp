@@ -322,10 +322,6 @@ void MenuGamover_Win_PVP::OnNextBtnPressed() {
     Leave(0, 0);
 }
 
-void MenuGamover_Win_PVP::CheckSkipitsIcon(bool hasSkipits) {
-    if (!IsOff()) rt_adsWrapper->CheckSkipitsIcon(hasSkipits);
-}
-
 void MenuGamover_Win_PVP::FitForBanner() {
     if (!IsOff())
         rt_innerWrapper->SetAnchoredY(AdsController::inst->IsBannerActive() ? kContentYOverBanner : kContentY);

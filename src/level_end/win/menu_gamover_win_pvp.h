@@ -64,7 +64,6 @@ public:
     void ShowUp();
     void OnBtnClaimClicked();
     void OnNextBtnPressed() override;
-    void CheckSkipitsIcon(bool hasSkipits);
     void FitForBanner();
 
     // For the cards.

@@ -123,8 +123,6 @@ void MG_Win_AdsEnhancer::ShowUp(MG_Win_RV_Earning* earning, float delay) {
 
 void MG_Win_AdsEnhancer::HideDown() { slide->Close(); }
 
-void MG_Win_AdsEnhancer::CheckSkipitsIcon(bool hasSkipits) { adsIcon->CheckSkipitsIcon(hasSkipits); }
-
 void MG_Win_AdsEnhancer::Deact(bool full) {
     slide->Deact();
     if (full) enhancedEarningFX->Deact();

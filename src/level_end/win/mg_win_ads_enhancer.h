@@ -58,7 +58,6 @@ public:
     void Init();
     void ShowUp(MG_Win_RV_Earning* earning, float delay);
     void HideDown();
-    void CheckSkipitsIcon(bool hasSkipits);
     void Deact(bool full);  // true: the flight too
 
     // scene

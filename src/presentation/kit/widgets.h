@@ -17,8 +17,6 @@ class Text;
 // in its place. It follows the record by itself.
 class AdOrTicketIcon final : public Component {
 public:
-    void CheckSkipitsIcon(bool hasSkipits);
-
     // scene
     Object* go_adsIcon = nullptr;
     Object* go_skipitsIcon = nullptr;
@@ -26,6 +24,9 @@ public:
     void Describe(auto& fields) { KV_FIELDS(go_adsIcon, go_skipitsIcon); }
     void OnCreate() override;
     void OnEnable() override;
+
+private:
+    void CheckSkipitsIcon(bool hasSkipits);
 };
 
 // `ui_badge`: the red dot that says there is something to fetch.

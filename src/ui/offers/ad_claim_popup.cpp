@@ -1,6 +1,5 @@
 #include "ui/offers/ad_claim_popup.h"
 
-#include "core/record/prefs_core.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
@@ -28,11 +27,8 @@ void AdClaimPopup::OnCreate() {
     PromoPopup::OnCreate();
 }
 
-void AdClaimPopup::CheckSkipitsIcon(bool hasSkipits) { adsIcon->CheckSkipitsIcon(hasSkipits); }
-
 void AdClaimPopup::OnOpening() {
     PromoPopup::OnOpening();
-    CheckSkipitsIcon(PrefsCore::skipits > 0);
     tween_adsWrapperFX->Start();
     particles->Play();
 }

@@ -11,11 +11,10 @@ class ParticleSystem;
 class AdClaimPopup : public PromoPopup {
 public:
     void Hide(bool claim);  // a claim for which there is no advertisement leaves it open
-    void CheckSkipitsIcon(bool hasSkipits);
 
     // scene
     MyButton* btn_claim = nullptr;
-    AdOrTicketIcon* adsIcon = nullptr;  // it follows the player's tickets by itself
+    AdOrTicketIcon* adsIcon = nullptr;
     ParticleSystem* particles = nullptr;
     Curve curve_elast_shake;
 

@@ -33,7 +33,6 @@ constexpr float kBounceDelay = 0.35f, kBounceTime = 0.65f, kBouncePause = 2.f, k
 constexpr float kSwellTime = 0.13f, kSettleTime = 0.3f, kSwell = 0.25f;
 constexpr float kCatcherDelay = 0.45f, kCatcherHideDelay = 0.1f;
 constexpr float kContentY = -175.f, kContentYOverBanner = -130.f;
-constexpr std::string_view kPlacement = "RV_additional_pvp_reward";
 
 int Remote(Setting setting) { return (*MyFirebaseRemoteConfig::win_reward_setup_pvp).*setting; }
 
@@ -213,12 +212,10 @@ void MenuGamover_Win_PVP::OnBtnClaimClicked() {
 
 void MenuGamover_Win_PVP::OnAdClaimPressed() {
     SoundPlayer::inst->PlayButtonClick();
-    const Action watched = [this] {
-        if (!IsOn() || !AdsController::inst->CheckRvReallyWatched(kPlacement)) return;
+    AdsController::inst->PayWithAd(this, "RV_additional_pvp_reward", [this] {
         rvWatched = true;
         OnBtnClaimClicked();
-    };
-    AdsController::inst->ShowRewardedAd(this, watched, AdsController::SayNoAds, kPlacement);
+    });
 }
 
 void MenuGamover_Win_PVP::OnRewardSelAnimComplete() {

@@ -201,4 +201,18 @@ std::vector<std::uint8_t> Target::Pixels() const {
     return pixels;
 }
 
+Backlog::~Backlog() {
+    for (void* fence : fences) glDeleteSync(static_cast<GLsync>(fence));
+}
+
+void Backlog::Flush() {
+    const auto newest = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+    glFlush();
+    const auto awaited = static_cast<GLsync>(std::exchange(fences[oldest], newest));
+    oldest = (oldest + 1) % kLongest;
+    if (awaited == nullptr) return;
+    glClientWaitSync(awaited, 0, GL_TIMEOUT_IGNORED);
+    glDeleteSync(awaited);
+}
+
 }  // namespace kv::gpu

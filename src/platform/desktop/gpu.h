@@ -115,4 +115,18 @@ private:
     std::optional<Texture> picture;
 };
 
+// A software driver keeps all triangles until its threads have filled them, and would take megabytes for a long queue.
+class Backlog : Owner {
+public:
+    ~Backlog();
+
+    void Flush();  // has what was drawn so far filled; waits only while plenty is left to do
+
+private:
+    static constexpr std::size_t kLongest = 2;
+
+    std::array<void*, kLongest> fences{};
+    std::size_t oldest = 0;
+};
+
 }  // namespace kv::gpu

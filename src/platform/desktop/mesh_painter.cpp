@@ -259,7 +259,7 @@ void MeshPainter::Draw(const MeshChunk::Triangles& triangles, Sieve::Indices ind
     triangles.geometry.Draw(indices);
     unflushed += indices.size();
     if (unflushed < kIndicesInFlush) return;
-    glFlush();
+    backlog.Flush();
     unflushed = 0;
 }
 

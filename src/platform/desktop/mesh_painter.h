@@ -77,6 +77,7 @@ private:
     bool sieves = inSoftware;
     Sieve sieve;
     std::size_t unflushed = 0;  // indices
+    gpu::Backlog backlog;
 
     Color shadowArea;  // its middle in x and z, one over its side, and the height of the ground
     Color lastCastArea;

@@ -1,33 +1,38 @@
 #pragma once
 
 #include <condition_variable>
-#include <deque>
-#include <map>
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 namespace kv {
 
 struct Patch;
 
-// The rendered sound effects, in the device's memory. A thread of its own works through them.
+// The sound effects that were heard lately, in the device's memory. A thread of its own renders what is asked for,
+// mostly within 5 ms, so that none is kept just in case.
 class ClipBuffers {
 public:
     ClipBuffers();
     ~ClipBuffers();  // after every source has let go of them
 
-    void Prepare(std::shared_ptr<const Patch> patch);
-    // The device's name for it. While there is none it is 0, and the sound is rendered next.
+    // The device's name for it, or 0 while it is being rendered. It stays at least until the next question.
     unsigned Ask(const std::shared_ptr<const Patch>& patch);
 
 private:
+    struct Clip {
+        std::shared_ptr<const Patch> patch;
+        unsigned buffer = 0;
+        std::size_t bytes = 0;  // none before it is rendered
+    };
+
+    void MakeRoom();
     void Work(const std::stop_token& stop);
 
     std::mutex mutex;
     std::condition_variable_any wake;
-    std::deque<std::shared_ptr<const Patch>> waiting;
-    std::map<std::shared_ptr<const Patch>, unsigned> buffers;  // 0 while it is being rendered
+    std::vector<Clip> clips;  // the last one was asked for last
     std::jthread worker;
 };
 

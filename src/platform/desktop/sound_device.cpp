@@ -206,9 +206,6 @@ private:
 class SoundDevice::Speaker final : public AudioOutput {
 public:
     explicit Speaker(std::unique_ptr<Connection> open) : connection(std::move(open)) {
-        for (const AudioClip* clip : AudioClip::Bank()) {
-            if (clip->patch) buffers.Prepare(clip->patch);
-        }
         // What began while the scene was loading.
         Engine::Current().Root()->ForEachInChildren<AudioSource>([this](AudioSource& source) {
             if (source.IsPlaying()) PlayOwnClip(source);
@@ -225,11 +222,11 @@ public:
         for (Voice& voice : voices) {
             if (voice.BelongsTo(source) && voice.PlaysOwnClip()) voice.FadeOut();
         }
-        TakeVoice().Begin(source, *source.clip, 1.f, /*asOwnClip=*/true);
+        Play(source, *source.clip, 1.f, /*asOwnClip=*/true);
     }
 
     void PlayOneShot(AudioSource& source, const AudioClip& clip, float volumeFactor) override {
-        TakeVoice().Begin(source, clip, volumeFactor, /*asOwnClip=*/false);
+        Play(source, clip, volumeFactor, /*asOwnClip=*/false);
     }
 
     void Stop(const AudioSource& source) override {
@@ -241,6 +238,12 @@ public:
     void Suspend(bool suspended) override { connection->Suspend(suspended); }
 
 private:
+    // What is rendered while the frame is drawn sounds at its end, as what was there already does.
+    void Play(AudioSource& source, const AudioClip& clip, float volumeFactor, bool asOwnClip) {
+        if (clip.patch) buffers.Ask(clip.patch);
+        TakeVoice().Begin(source, clip, volumeFactor, asOwnClip);
+    }
+
     Voice& TakeVoice() { return *std::ranges::min_element(voices, {}, &Voice::Worth); }
 
     // In this order, so that each goes before what it stands on.

@@ -5,7 +5,7 @@
 namespace kv {
 
 // Makes the audio sources heard. Create it after the Engine, let it go before, and update it once
-// a frame. It renders the bank on a thread of its own; without a device it does nothing.
+// a frame. It renders on threads of its own; without a device it does nothing.
 class SoundDevice {
 public:
     SoundDevice();

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <bit>
+#include <span>
 
 #include "platform/base/journal.h"
 #include "platform/graphics/sprite.h"
@@ -50,6 +51,51 @@ int SideOf(float pixels) {
     return std::has_single_bit(static_cast<unsigned>(side)) ? side + 1 : side;
 }
 
+// Whether the smaller of two RGBA pictures, stretched as the driver does it, looks like the larger.
+class Stretched {
+public:
+    Stretched(std::span<const std::uint8_t> rgba, int columns, int rows) : pixels(rgba), width(columns), height(rows) {}
+
+    bool LooksLike(std::span<const std::uint8_t> larger, int columns, int rows) const {
+        std::vector<Place> across;
+        for (int x = 0; x < columns; ++x) across.push_back(PlaceOf(x, columns, width));
+        const std::uint8_t* wanted = larger.data();
+        for (int y = 0; y < rows; ++y) {
+            const Place up = PlaceOf(y, rows, height);
+            const std::uint8_t *row = &pixels[up.first * width * 4], *nextRow = &pixels[up.second * width * 4];
+            for (const Place& at : across) {
+                for (std::size_t i = 0; i < 4; ++i) {
+                    const auto mixed = [&](const std::uint8_t* of) {
+                        return static_cast<float>(of[at.first * 4 + i]) * (1.f - at.share) +
+                               static_cast<float>(of[at.second * 4 + i]) * at.share;
+                    };
+                    if (std::abs(Lerp(mixed(row), mixed(nextRow), up.share) - *wanted++) > kTolerance) return false;
+                }
+            }
+        }
+        return true;
+    }
+
+private:
+    static constexpr float kTolerance = 4.f;  // of 255; the rasteriser's gradients go in steps
+
+    struct Place {
+        std::size_t first, second;
+        float share;  // of the second
+    };
+
+    static Place PlaceOf(int pixel, int from, int to) {
+        const float at = (static_cast<float>(pixel) + 0.5f) * static_cast<float>(to) / static_cast<float>(from) - 0.5f;
+        const int first = FloorToInt(at);
+        return {static_cast<std::size_t>(Max(first, 0)), static_cast<std::size_t>(Min(first + 1, to - 1)),
+                at - static_cast<float>(first)};
+    }
+
+    std::span<const std::uint8_t> pixels;
+    std::size_t width;
+    int height;
+};
+
 }  // namespace
 
 // Sizes go up in steps of the square root of two: near enough to be crisp, few enough to keep.
@@ -62,8 +108,23 @@ const SpriteCache::Picture& SpriteCache::PictureOf(const Sprite* sprite, Vector2
         const Vector2 sides = shape * std::exp2(static_cast<float>(atStep) / 2.f);
         Raster raster = Rasterise(sprite, SideOf(sides.x), SideOf(sides.y), /*asTile=*/false);
         raster.patchwork = Patchwork::Of(raster.pixels, raster.width, raster.height, MiddleOf(sprite));
-        return raster;
+        return Slimmed(sprite, std::move(raster));
     });
+}
+
+// Glows, clouds and backdrops are so soft that a fraction of their texels shows the same.
+SpriteCache::Raster SpriteCache::Slimmed(const Sprite* sprite, Raster raster) {
+    constexpr int kSmallestWorthIt = 100;
+    Raster slim{raster.width, raster.height, {}};
+    while (Max(slim.width, slim.height) > kSmallestWorthIt) {
+        Raster half = Rasterise(sprite, SideOf(slim.width / 2.f), SideOf(slim.height / 2.f), /*asTile=*/false);
+        if (!Stretched(half.pixels, half.width, half.height).LooksLike(raster.pixels, raster.width, raster.height))
+            break;
+        slim = std::move(half);
+    }
+    if (slim.pixels.empty()) return raster;
+    slim.patchwork = std::move(raster.patchwork);
+    return slim;
 }
 
 // Tiles are square, and their sizes are powers of two.

@@ -40,6 +40,7 @@ public:
     static Box2 MiddleOf(const Sprite* sprite);  // as uv
 
 private:
+    static Raster Slimmed(const Sprite* sprite, Raster raster);
     static Raster Rasterise(const Sprite* sprite, int width, int height, bool asTile);
 
     Workshop& workshop;

@@ -9,7 +9,7 @@
 namespace kv {
 namespace {
 
-constexpr std::size_t kMostKeptSamples = 1'500'000;  // 6 MB
+constexpr std::size_t kMostKeptSamples = 1'500'000;  // 3 MB
 constexpr float kEchoBars = 3.f / 16.f;
 constexpr float kEchoFeedback = 0.5f;
 
@@ -51,7 +51,7 @@ std::int64_t Performance::StartOfBar(int bar) const {
 void Performance::BeginBar() {
     for (const Score::Event& event : score->EventsOfBar(nextBar)) {
         const Score::Player& player = score->players[event.player];
-        const float gain = score->gain * player.gain * event.force;
+        const float gain = score->gain * player.gain * event.force / kLoudest16Bit;
         ringing.push_back({SamplesOf(event), StartOfBar(nextBar) + static_cast<std::int64_t>(SampleCount(event.at)),
                            gain * std::sqrt(1.f - player.pan), gain * std::sqrt(1.f + player.pan), gain * player.reverb,
                            gain * player.echo});
@@ -59,7 +59,7 @@ void Performance::BeginBar() {
     ++nextBar;
 }
 
-std::shared_ptr<const std::vector<float>> Performance::SamplesOf(const Score::Event& event) {
+Performance::Samples Performance::SamplesOf(const Score::Event& event) {
     const Patch& instrument = *score->players[event.player].instrument;
     const int milliseconds =
         std::ranges::any_of(instrument.layers, &Layer::IsHeld) ? RoundToInt(event.length * 1000.f) : 0;
@@ -69,8 +69,8 @@ std::shared_ptr<const std::vector<float>> Performance::SamplesOf(const Score::Ev
     }
     auto& samples = rendered[{event.player, event.key, milliseconds}];
     if (samples == nullptr) {
-        samples = std::make_shared<std::vector<float>>(
-            RenderNote(instrument, words::Frequency(event.key), static_cast<float>(milliseconds) / 1000.f));
+        samples = std::make_shared<std::vector<std::int16_t>>(
+            To16Bit(RenderNote(instrument, words::Frequency(event.key), static_cast<float>(milliseconds) / 1000.f)));
         renderedSamples += samples->size();
     }
     return samples;
@@ -80,13 +80,14 @@ void Performance::Mix(const Ringing& note) {
     const std::int64_t first = Max(note.start, position);
     const std::int64_t count = Min(note.start + std::ssize(*note.samples), position + std::ssize(mix)) - first;
     if (count <= 0) return;
-    const float* from = note.samples->data() + (first - note.start);
+    const std::int16_t* from = note.samples->data() + (first - note.start);
     Buses* to = mix.data() + (first - position);
     for (std::int64_t i = 0; i < count; ++i) {
-        to[i].dry.left += from[i] * note.left;
-        to[i].dry.right += from[i] * note.right;
-        to[i].reverb += from[i] * note.reverb;
-        to[i].echo += from[i] * note.echo;
+        const float sample = from[i];
+        to[i].dry.left += sample * note.left;
+        to[i].dry.right += sample * note.right;
+        to[i].reverb += sample * note.reverb;
+        to[i].echo += sample * note.echo;
     }
 }
 

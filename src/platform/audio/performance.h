@@ -18,9 +18,11 @@ public:
     void Render(std::span<float> leftAndRight);  // the next samples, interleaved
 
 private:
+    using Samples = std::shared_ptr<const std::vector<std::int16_t>>;
+
     // A note that has begun and not ended yet.
     struct Ringing {
-        std::shared_ptr<const std::vector<float>> samples;
+        Samples samples;
         std::int64_t start;
         float left, right, reverb, echo;
     };
@@ -31,7 +33,7 @@ private:
 
     std::int64_t StartOfBar(int bar) const;
     void BeginBar();
-    std::shared_ptr<const std::vector<float>> SamplesOf(const Score::Event& event);
+    Samples SamplesOf(const Score::Event& event);
     void Mix(const Ringing& note);
     Stereo Master(const Buses& buses);
 
@@ -42,7 +44,7 @@ private:
     std::vector<Buses> mix;
 
     // Most notes come again and again: by player, key and milliseconds.
-    std::map<std::tuple<std::size_t, int, int>, std::shared_ptr<const std::vector<float>>> rendered;
+    std::map<std::tuple<std::size_t, int, int>, Samples> rendered;
     std::size_t renderedSamples = 0;
 
     Reverb reverb;

@@ -94,7 +94,7 @@ std::vector<float> RenderSound(const Patch& patch) {
 std::vector<std::int16_t> To16Bit(std::span<const float> samples) {
     std::vector<std::int16_t> whole(samples.size());
     std::ranges::transform(samples, whole.begin(),
-                           [](float x) { return static_cast<std::int16_t>(Clamp(x, -1.f, 1.f) * 32767.f); });
+                           [](float x) { return static_cast<std::int16_t>(Clamp(x, -1.f, 1.f) * kLoudest16Bit); });
     return whole;
 }
 

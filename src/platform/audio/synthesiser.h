@@ -12,6 +12,7 @@ struct Patch;
 std::vector<float> RenderSound(const Patch& patch);
 std::vector<float> RenderNote(const Patch& instrument, float frequency, float seconds);  // dry, peaking at 1
 
+inline constexpr float kLoudest16Bit = 32767.f;
 std::vector<std::int16_t> To16Bit(std::span<const float> samples);
 
 }  // namespace kv

@@ -152,7 +152,6 @@ void ObservableParent::Fall(float t) {
 }
 
 void ObservableParent::OnRevive() {
-    ForgetFinger();  // nobody reported its release during the fall
     tweenKnockOut.Break();
     TurnTowards(rotDefault);
     MoveTowards(posDef);

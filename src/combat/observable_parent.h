@@ -52,6 +52,7 @@ public:
     void SetMousePosStart(float x, float y);
     void OnDrag(float x, float y);
     void OnMouseReleased();
+    void ForgetFinger() { mouseIsPressed = onControlButtonPressed = onFireButtonPressed = false; }
     void AddOnMouseDown(const Referable* owner, Action action) { onMouseDown.Connect(owner, std::move(action)); }
     bool onControlButtonPressed = false;  // during this touch
     bool onFireButtonPressed = false;
@@ -86,7 +87,6 @@ private:
     void TurnTowards(Vector3 rotation);
     void MoveTowards(Vector3 position);
     void Turn(float share);
-    void ForgetFinger() { mouseIsPressed = onControlButtonPressed = onFireButtonPressed = false; }
     void Wave(float time, Tween::Looping looping, Action onComplete);
     void OnWinWavingPrepare();
     void RestoreRotTo(Vector3 rotation, float time);

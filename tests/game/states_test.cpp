@@ -214,6 +214,22 @@ TEST_F(StatesTest, AReviveLeadsBackToTheFightWithoutALesson) {
     EXPECT_NEAR(Tween::GetRotation(ObservableParent::inst->object).y, 12.f, 0.01f) << "the finger aims again";
 }
 
+TEST_F(StatesTest, AFingerHeldAsTheFightIsWonDoesNotAimInTheNext) {
+    FightAt(7);
+    Pointer::Press(ControlButtonsController::inst->buttonAttackRight->object->Get<Rect>()->ScreenPoint());
+    game.Step();
+    Win();
+    Pointer::Release();
+    LeaveWinScreen();
+    game.StartFight();
+
+    Pointer::Press(Screen::Size() / 2.f);
+    game.Step();
+    Pointer::Move(Pointer::Position() + Vector2{1.f / Screen::PixelsToCm(1.f), 0.f});
+    game.StepSeconds(0.3f);
+    EXPECT_EQ(Tween::GetRotation(ObservableParent::inst->object).y, 0.f);
+}
+
 TEST_F(StatesTest, RevivesAddUpOverLossesUntilAWinReportsThem) {
     FightAt(2);
     Record::SetTrackedReviveByRV(1, kSaveLater);

@@ -46,7 +46,9 @@ void GSt_active::Apply() {
     input.MouseDown_delegate = [this] { OnMouseDown(); };
     input.MouseUp_delegate = [this] { OnMouseUp(); };
     input.Update_delegate = [this] { OnUpdate(); };
+    // A touch that was held as the last fight ended has been lifted since, and nobody heard of it.
     mousePressed = false;
+    ObservableParent::inst->ForgetFinger();
 
     EnemyController::inst->OnActivate();
     VibrationUnit::Vibrate(kStartPulseMs);

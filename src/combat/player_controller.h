@@ -61,6 +61,7 @@ public:
     void OnBlockReady(float val);
     void OnDodgeLeftReady(float val) { OnDodgeReady(true, val); }
     void OnDodgeRightReady(float val) { OnDodgeReady(false, val); }
+    void ShowReloads() const;  // on buttons that have just been laid out anew
 
     // For the equipment.
     void SetWeapon(WeaponFireAbstract* weapon, bool rightHand);

@@ -194,4 +194,17 @@ void PlayerController::OnHandReady(bool handRight, float val) {
     ControlButtonsController::inst->AttackButton(handRight)->OnReady(val);
 }
 
+// A boss's second phase brings the buttons back sooner than a guard has rested.
+void PlayerController::ShowReloads() const {
+    const ControlButtonsController& bar = *ControlButtonsController::inst;
+    const std::pair<ControlButton*, bool> actions[] = {{bar.buttonAttackRight, handRightAvailable_},
+                                                       {bar.buttonAttackLeft, handLeftAvailable_},
+                                                       {bar.buttonBlock, blockAvailable_},
+                                                       {bar.buttonDodgeLeft, dodgeLeftAvailable_},
+                                                       {bar.buttonDodgeRight, dodgeRightAvailable_}};
+    for (const auto& [button, available] : actions) {
+        if (!available) button->OnReady(0.f);
+    }
+}
+
 }  // namespace kv

@@ -34,6 +34,21 @@ TEST(Buttons, AnEnormousBlowShakesThemButLeavesThemInPlace) {
     EXPECT_LT((s.block->object->Get<Rect>()->ScreenPoint() - home).Length(), 1.f);
 }
 
+TEST(Buttons, ComeBackInTheMiddleOfAFightWithWhatStillReloads) {
+    Sparring s({Sparring::GUARD});
+    s.Tap(s.block);
+    s.TimeUntil([&] { return !s.block->ready; });
+    s.bar.Hide();
+    s.StepSeconds(3.f);
+    s.bar.OnGoActive();
+    s.StepSeconds(0.6f);
+    s.bar.OnActive();
+    EXPECT_TRUE(s.right->IsPressable() && s.dodgeLeft->IsPressable());
+    EXPECT_FALSE(s.block->IsPressable());
+    s.TimeUntil([&] { return s.player.blockAvailable(); });
+    EXPECT_TRUE(s.block->IsPressable());
+}
+
 TEST(EnemyBar, ItsNumbersRoundToEvenSumUpAndNeverShowALivingEnemyAtZero) {
     Sparring s;
     HealthBar& bar = *HealthBar::inst;

@@ -24,7 +24,7 @@ public:
 
     // Shows it, ready but not yet pressable; with `tweenStart` it slides in after the delay.
     virtual void Prepare(bool tweenStart, float delayTime, ControlButtonPresentationMode mode);
-    void OnActivate() { SetPressable(true); }
+    void OnActivate() { SetPressable(ready); }
     void Hide(float delayTime);  // slides out, or with a negative delay stays where it is
     void Disable();
 

@@ -63,6 +63,7 @@ void ControlButtonsController::OnGoActive() {
     const Layout dodges = hasShield ? Layout::DEFAULT : Layout::ALTERNATIVE_1;
     buttonDodgeLeft->Prepare(/*tweenStart=*/true, 0.15f, dodges);
     buttonDodgeRight->Prepare(/*tweenStart=*/true, 0.2f, dodges);
+    player.ShowReloads();
 
     object->SetLocalEuler(rotHidden);
     TurnBar(Tween::Direction::FORWARD, Easing::OutQuad::inst, {});

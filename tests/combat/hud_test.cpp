@@ -49,6 +49,17 @@ TEST(Buttons, ComeBackInTheMiddleOfAFightWithWhatStillReloads) {
     EXPECT_TRUE(s.block->IsPressable());
 }
 
+TEST(Buttons, TakeNoPressOnTheirWayOut) {
+    Sparring s({Sparring::GUARD});
+    s.player.DealDamage(0.01f, 0.f, DamageType::SIMPLE);  // the robot recovers while they leave
+    s.bar.Hide();
+    s.StepSeconds(0.3f);
+    s.Press(s.right);
+    EXPECT_FALSE(s.player.actionPreparing);
+    s.StepSeconds(1.f);
+    EXPECT_FALSE(s.right->IsShown());
+}
+
 TEST(EnemyBar, ItsNumbersRoundToEvenSumUpAndNeverShowALivingEnemyAtZero) {
     Sparring s;
     HealthBar& bar = *HealthBar::inst;

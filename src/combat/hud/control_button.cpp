@@ -116,6 +116,7 @@ Vector3 ControlButton::getPosPrepare() const {
 
 void ControlButton::Prepare(bool tweenStart, float delayTime, ControlButtonPresentationMode mode) {
     object->Parent()->SetActive(true);
+    leaving = false;
     DescendButton();
     OnReady(1.f);
     SetPressable(false);
@@ -136,6 +137,7 @@ void ControlButton::Prepare(bool tweenStart, float delayTime, ControlButtonPrese
 
 void ControlButton::Hide(float delayTime) {
     if (!IsShown()) return;
+    leaving = true;
     SetPressable(false);
     Log::Info("HIDE BUTTON " + std::string(object->Name()));
     OnUp();
@@ -156,6 +158,7 @@ void ControlButton::Disable() {
 bool ControlButton::IsPressable() const { return button->AcceptsTouches(); }
 
 void ControlButton::SetPressable(bool pressable) {
+    pressable = pressable && !leaving;
     button->SetEnabled(pressable);
     boxCollider2D->SetEnabled(!pressable);
 }

@@ -109,6 +109,7 @@ private:
     Rect* parentTransform = nullptr;
     MyButton* button = nullptr;
     BoxCollider2D* boxCollider2D = nullptr;  // keeps touches on a dead button from the aim behind it
+    bool leaving = false;                    // a recovery or reload that ends now must not bring it back
     Action actionDown, actionUp;
 
     Vector3 posStd_, rotStd_;

@@ -58,14 +58,14 @@ public:
     void RecalcPosAndSize();
 
     // Buying. A purchase is granted once, however often the store reports it, and is finished towards the store
-    // only when its goods are on the disk.
+    // only when its goods are on the disk. One that is paid elsewhere during a battle arrives after it.
     void InitializePurchasing();
     bool IsInitialized() const { return storeAnswered; }
-    void BuyProductID(std::string_view productId) const;  // nothing happens while the store cannot sell it
-    void Buy(const IAP_offer& offer) const;               // the same, with a click
-    double GetPrice(std::string_view productID) const;    // -1 if the store does not list it
-    std::string getLastPurchase();                        // the ids bought since the last call
-    void RestorePurchases() {}                            // this platform's store restores by itself, at each start
+    void BuyProductID(std::string_view productId);      // nothing happens while the store cannot sell it
+    void Buy(const IAP_offer& offer);                   // the same, with a click
+    double GetPrice(std::string_view productID) const;  // -1 if the store does not list it
+    std::string getLastPurchase();                      // the ids bought since the last call
+    void RestorePurchases() {}                          // this platform's store restores by itself, at each start
 
     // Advertisements.
     bool SetNoAds_perm(bool withSFX);  // false if the player already had it
@@ -157,6 +157,9 @@ private:
     void CheckProducts(Reader& reader) const;
     void OnInitialized();
     PurchaseProcessingResult ProcessPurchase(const Product& product);
+    Sequence GrantAfterBattle(Product product);
+    void Grant(const Product& product);
+    void OnPurchaseFailed();
     void Deliver(const Product& product);
     Sequence HandOverSubscriptions(int owned);
     Sequence StartLoggingPurchases();
@@ -173,6 +176,7 @@ private:
     bool storeAnswered = false;
     bool tooEarlyToLogPurchases = true;  // what arrives at the start is an old purchase
     const Product* product_subscription = nullptr;
+    const Product* awaitedProduct = nullptr;  // the player stands at the counter for it
     std::string lastPurchaseId;
 
     static constexpr int kPromoPriority = 90;

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/game_state.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "platform/base/journal.h"
@@ -32,8 +33,6 @@ const IAP_offer* TileOf(std::string_view productID) {
     }
     return nullptr;
 }
-
-void OnPurchaseFailed(const Product&, PurchaseFailureReason) { OopsMsg::inst->ShowUp(OopsMsg::PURCHASE_CANCEL_OOPS); }
 
 void OnPurchaseDeferred(const Product& product) { Log::Info("Purchase of " + product.definition.id + " is deferred"); }
 
@@ -72,7 +71,7 @@ void IAP_Controller::InitializePurchasing() {
                        {.onInitialized = [this] { OnInitialized(); },
                         .onInitializeFailed = {},  // no retry: nothing can be bought in this run
                         .processPurchase = [this](const Product& product) { return ProcessPurchase(product); },
-                        .onPurchaseFailed = OnPurchaseFailed,
+                        .onPurchaseFailed = [this](const Product&, PurchaseFailureReason) { OnPurchaseFailed(); },
                         .onPurchaseDeferred = OnPurchaseDeferred});
 }
 
@@ -103,14 +102,21 @@ Sequence IAP_Controller::StartLoggingPurchases() {
     tooEarlyToLogPurchases = false;
 }
 
-void IAP_Controller::BuyProductID(std::string_view productId) const {
+void IAP_Controller::BuyProductID(std::string_view productId) {
     const Product* product = IsInitialized() ? Store().WithID(productId) : nullptr;
-    if (product != nullptr && product->availableToPurchase) Store().InitiatePurchase(*product);
+    if (product == nullptr || !product->availableToPurchase) return;
+    awaitedProduct = product;
+    Store().InitiatePurchase(*product);
 }
 
-void IAP_Controller::Buy(const IAP_offer& offer) const {
+void IAP_Controller::Buy(const IAP_offer& offer) {
     SoundPlayer::inst->PlayButtonClick();
     BuyProductID(offer.productID);
+}
+
+void IAP_Controller::OnPurchaseFailed() {
+    awaitedProduct = nullptr;
+    OopsMsg::inst->ShowUp(OopsMsg::PURCHASE_CANCEL_OOPS);
 }
 
 double IAP_Controller::GetPrice(std::string_view productID) const {
@@ -118,17 +124,32 @@ double IAP_Controller::GetPrice(std::string_view productID) const {
     return product != nullptr && product->metadata ? product->metadata->localizedPrice : -1.;
 }
 
+PurchaseProcessingResult IAP_Controller::ProcessPurchase(const Product& product) {
+    const bool isAwaited = &product == awaitedProduct;
+    if (isAwaited) awaitedProduct = nullptr;
+    if (Store().IsPurchasedProductDeferred(product)) return PurchaseProcessingResult::Pending;
+    if (isAwaited)
+        Grant(product);
+    else
+        StartSequence(GrantAfterBattle(product));
+    return PurchaseProcessingResult::Pending;
+}
+
+// What is shown of the goods would cover the enemy.
+Sequence IAP_Controller::GrantAfterBattle(Product product) {
+    while (GameState::BattleIsOn()) co_await NextFrame();
+    Grant(product);
+}
+
 // The goods and the note of their transaction reach the disk together. Until the store has heard of that, it goes on
 // reporting the purchase, so a kill at any moment neither loses nor doubles it.
-PurchaseProcessingResult IAP_Controller::ProcessPurchase(const Product& product) {
-    if (Store().IsPurchasedProductDeferred(product)) return PurchaseProcessingResult::Pending;
+void IAP_Controller::Grant(const Product& product) {
     const Preferences::Transaction together;
     if (!Record::IAP_transactionGranted_get(product.definition.id, product.transactionID)) {
         Record::IAP_transactionGranted_set(product.definition.id, product.transactionID);
         Deliver(product);
     }
     Preferences::Secure([transaction = product.transactionID] { Store().ConfirmPendingPurchase(transaction); });
-    return PurchaseProcessingResult::Pending;
 }
 
 void IAP_Controller::Deliver(const Product& product) {

@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "core/flow.h"
 #include "customisation/customization_cell.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
@@ -9,6 +10,7 @@
 #include "shop/offers/one_time_packs.h"
 #include "shop/offers/planet_packs.h"
 #include "shop/shop_run.h"
+#include "shop/vip/vip_pack.h"
 #include "ui/offers/iap_offer.h"
 
 namespace kv {
@@ -146,6 +148,23 @@ TEST(Purchases, AreCountedAndRememberedUntilTheNextLevelStarts) {
     const ShopRun game(MapRun::kAsStored, &disk);
     EXPECT_EQ(game.Shop().getLastPurchase(), "korvantis_cores_80,korvantis_skipits_5,korvantis_cores_80");
     EXPECT_EQ(Record::IAP_lastPurchaseID_get(), "");
+}
+
+TEST(Purchases, PaidElsewhereDuringABattleArriveAfterIt) {
+    ShopRun game;
+    const Wealth before = Wealth::Now();
+    game.Buy("korvantis_weekly_subscription", DEFERRED);
+    game.StartFight();
+    Simulation::PayDeferredPurchases();
+    game.Hurry(2.f);
+    EXPECT_TRUE(VipPack::inst->IsOff());
+    game.Buy("korvantis_cores_80");
+    EXPECT_EQ(Wealth::Since(before), Wealth{.cores = 80}) << "what the player asks for there comes at once";
+
+    Flow::inst->Enter(GameStateType::CLEANUP);
+    ASSERT_TRUE(game.StepUntil([] { return VipPack::inst->IsOn(); }));
+    EXPECT_EQ(*GameState::current, GameStateType::PREPARE);
+    EXPECT_EQ(Wealth::Since(before).blueBoxes, 4);
 }
 
 TEST(Packs, BoughtBeforeTheirTimeWaitForALaterCheck) {

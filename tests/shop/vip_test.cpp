@@ -121,6 +121,16 @@ TEST(Vip, KeepsItsLastHoursUnderAnOpenRewardScreen) {
     EXPECT_FALSE(Record::GetIAPsubscriptionIsActive() || Record::NoAds() || WearsTheOutfit());
 }
 
+TEST(Vip, NeverOpensOverABattle) {
+    ShopRun game;
+    game.Buy("korvantis_weekly_subscription");
+    VipPack::inst->Deact();
+    game.StartFight();
+    Calendar::Set(At(1, 1));
+    EXPECT_FALSE(VipPack::inst->TryToShowRewards());
+    EXPECT_TRUE(VipPack::inst->IsOff());
+}
+
 TEST(Vip, IsBoughtInTheShopAndItsTileFetchesTheNextDay) {
     ShopRun game;
     game.Shop().SetNoAds_perm(/*withSFX=*/false);

@@ -2,6 +2,7 @@
 
 #include "shop/vip/vip_pack.h"
 
+#include "core/game_state.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "core/record/stored_moment.h"
@@ -147,7 +148,8 @@ bool VipPack::TryToShowRewards() {
 }
 
 bool VipPack::TryToShowUp(bool checkRewards, bool ignoreFlowChecker, bool forceToShowUpPromo) {
-    if (OpenPanels::IsOpen(PanelName::PVPscreenMenu) || (!IsOff() && !ignoreFlowChecker)) return false;
+    if (OpenPanels::IsOpen(PanelName::PVPscreenMenu) || GameState::BattleIsOn()) return false;
+    if (!IsOff() && !ignoreFlowChecker) return false;
     if (subscriptionAlive) {
         if (!PayDues()) return false;
     } else {

@@ -76,12 +76,13 @@ Texture::Texture(int width, int height, Channels kind, const void* pixels)
     : channels(kind), size{static_cast<float>(width), static_cast<float>(height)} {
     glGenTextures(1, &id);
     Bind();
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, kind == Channels::ONE ? GL_R8 : GL_RGBA8, width, height, 0, FormatOf(kind),
-                 GL_UNSIGNED_BYTE, pixels);
+    // Before the pixels, or the driver would make room for smaller copies.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, kind == Channels::ONE ? GL_R8 : GL_RGBA8, width, height, 0, FormatOf(kind),
+                 GL_UNSIGNED_BYTE, pixels);
 }
 
 Texture::~Texture() { glDeleteTextures(1, &id); }

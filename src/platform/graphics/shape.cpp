@@ -16,7 +16,11 @@ constexpr float kSmoothCorner = 0.7f;  // the cosine of the sharpest bend that i
 float Share(int step, int steps) { return static_cast<float>(step) / static_cast<float>(steps); }
 float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
 float Cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
-Vector2 Heading(float radians) { return {std::cos(radians), std::sin(radians)}; }
+// Exactly along an axis at each quarter, so that a pole is one point, and its triangles without a surface are left out.
+Vector2 Heading(float radians) {
+    const auto exact = [](float share) { return std::abs(share) < 1e-6f ? 0.f : share; };
+    return {exact(std::cos(radians)), exact(std::sin(radians))};
+}
 Vector2 RightOf(Vector2 direction) { return Vector2{direction.y, -direction.x}.Normalized(); }
 float Thinnest(Vector3 size) { return Min(size.x, Min(size.y, size.z)); }
 

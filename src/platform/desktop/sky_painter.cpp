@@ -11,7 +11,8 @@ constexpr float kRadius = 10.f;  // any distance between the camera's clipping p
 constexpr float kMiddleAt = 15.f, kZenithAt = 45.f, kGroundAt = -12.f, kHazeUpTo = 5.f;  // degrees up
 constexpr std::array kBands{-90.f, -40.f,     kGroundAt, -4.f, 0.f,       2.f,  kHazeUpTo,
                             10.f,  kMiddleAt, 22.f,      32.f, kZenithAt, 65.f, 90.f};
-constexpr float kMostStars = 3000.f, kMostClouds = 130.f;
+constexpr std::size_t kMostStars = 3000;
+constexpr float kMostClouds = 130.f;
 constexpr float kCloudDrift = 0.12f;  // degrees a second
 
 // A bearing is degrees to the right of +z, and degrees up.
@@ -63,8 +64,8 @@ void SkyPainter::Use(std::string_view spriteName, float degreesAcross, const Vie
     batch.Use({&sprites.Shown(sprite, {Min(pixels, 512.f), 0.f}), FlatBatch::Depth::BEHIND_ALL});
 }
 
-void SkyPainter::Add(Vector2 bearing, Vector2 degreesAcross, const Color& paint, const View& view) {
-    const Vector3 direction = Towards(bearing), at = view.eye.origin + direction * kRadius;
+void SkyPainter::Add(Vector3 direction, Vector2 degreesAcross, const Color& paint, const View& view) {
+    const Vector3 at = view.eye.origin + direction * kRadius;
     const Vector2 size = degreesAcross * (kDegToRad * kRadius);
     if (!view.Sees(at, size.Length() / 2.f)) return;
     const Vector3 right = view.eye.right.WithY(0.f).Normalized();
@@ -74,22 +75,31 @@ void SkyPainter::Add(Vector2 bearing, Vector2 degreesAcross, const Color& paint,
 void SkyPainter::DrawStars(const Sky& sky, const View& view) {
     Use("twinkle", 0.8f, view);
     RandomSource random(1);
-    for (int i = RoundToInt(sky.stars * kMostStars); i > 0; --i) {
+    while (stars.size() < kMostStars) {
         const Vector2 bearing{random.Range(0.f, 360.f), std::asin(random.Range(-1.f, 1.f)) * kRadToDeg};
-        const float rank = random.Range(0.f, 1.f), size = 0.35f + rank * rank * rank * 0.9f;
-        const float twinkle = 0.75f + 0.25f * std::sin(Time::RealTime() * 2.f + static_cast<float>(i));
-        const float clearOfHaze = *Environment::fog ? InverseLerp(1.f, kMiddleAt, bearing.y) : 1.f;
-        Add(bearing, {size, size}, FlatBatch::Paint({1.f, 0.96f, 0.85f, twinkle * clearOfHaze}), view);
+        const float rank = random.Range(0.f, 1.f);
+        stars.push_back({Towards(bearing), bearing.y, 0.35f + rank * rank * rank * 0.9f});
+    }
+    const float widest = std::cos(std::atan(view.halfOpening.Length()) + 0.02f);  // the cosine to a corner, and a star
+    const int count = RoundToInt(sky.stars * static_cast<float>(kMostStars));
+    for (int i = 0; i < count; ++i) {
+        const Star& star = stars[static_cast<std::size_t>(i)];
+        if (Dot(star.direction, view.eye.forward) < widest) continue;
+        const float twinkle = 0.75f + 0.25f * std::sin(Time::RealTime() * 2.f + static_cast<float>(count - i));
+        const float clearOfHaze = *Environment::fog ? InverseLerp(1.f, kMiddleAt, star.degreesUp) : 1.f;
+        Add(star.direction, {star.degreesAcross, star.degreesAcross},
+            FlatBatch::Paint({1.f, 0.96f, 0.85f, twinkle * clearOfHaze}), view);
     }
 }
 
 void SkyPainter::DrawSun(const Sky& sky, const View& view) {
     const Vector2 disc{2.f * sky.sunSize, 2.f * sky.sunSize};
     Use("soft_dot", 4.f, view);
-    Add(sky.sunAt, disc * 3.4f, FlatBatch::Paint(sky.sun * Color{.a = 0.6f}), view);
+    const Vector3 direction = Towards(sky.sunAt);
+    Add(direction, disc * 3.4f, FlatBatch::Paint(sky.sun * Color{.a = 0.6f}), view);
     Use("circle", disc.x, view);
-    Add(sky.sunAt, disc * 1.3f, FlatBatch::Paint(sky.sun * Color{.a = 0.25f}), view);
-    Add(sky.sunAt, disc, FlatBatch::Paint(sky.sun), view);
+    Add(direction, disc * 1.3f, FlatBatch::Paint(sky.sun * Color{.a = 0.25f}), view);
+    Add(direction, disc, FlatBatch::Paint(sky.sun), view);
 }
 
 void SkyPainter::DrawClouds(const Sky& sky, const View& view) {
@@ -103,7 +113,7 @@ void SkyPainter::DrawClouds(const Sky& sky, const View& view) {
         const float around = static_cast<float>(i + 1) * 137.5f + Time::GameTime() * kCloudDrift * (1.f + nearness);
         const float width = random.Range(6.f, 10.f) + 5.f * nearness, mirror = i % 2 == 0 ? 1.f : -1.f;
         const Color color = Lerp(ColorAt(sky, up), sky.cloudColor, 0.6f + nearness).WithAlpha(sky.cloudColor.a);
-        Add({around, up}, {width * mirror, width * random.Range(0.33f, 0.42f)}, FlatBatch::Paint(color), view);
+        Add(Towards({around, up}), {width * mirror, width * random.Range(0.33f, 0.42f)}, FlatBatch::Paint(color), view);
     }
 }
 

@@ -15,17 +15,23 @@ public:
     void Draw(const Sky& sky, const View& view);
 
 private:
+    struct Star {
+        Vector3 direction;
+        float degreesUp, degreesAcross;
+    };
+
     void DrawDome(const Sky& sky, const View& view);
     void DrawStars(const Sky& sky, const View& view);
     void DrawSun(const Sky& sky, const View& view);
     void DrawClouds(const Sky& sky, const View& view);
     void Use(std::string_view spriteName, float degreesAcross, const View& view);
-    void Add(Vector2 bearing, Vector2 degreesAcross, const Color& paint, const View& view);
+    void Add(Vector3 direction, Vector2 degreesAcross, const Color& paint, const View& view);
 
     FlatBatch& batch;
     SpriteCache& sprites;
     std::map<std::string_view, const Sprite*> stock;
     std::vector<FlatBatch::Vertex> band;
+    std::vector<Star> stars;  // made when a sky first has any
 };
 
 }  // namespace kv

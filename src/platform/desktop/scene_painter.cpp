@@ -69,7 +69,8 @@ ScenePainter::ScenePainter(Purpose purpose) : filtersEdges(purpose == Purpose::W
 void ScenePainter::CountFrame() {
     constexpr int kMostFramesKept = 900, kFewestFramesKept = 20, kFramesBetweenSweeps = 15;
     constexpr float kBytesForPixel = 24.f;  // of the screen: on a larger one everything is finer
-    if (++workshop.frame % kFramesBetweenSweeps != 0) return;
+    workshop.BeginFrame();
+    if (workshop.frame % kFramesBetweenSweeps != 0) return;
     const auto room = static_cast<std::size_t>(Screen::Size().x * Screen::Size().y * kBytesForPixel);
     for (int frames = kMostFramesKept; frames >= kFewestFramesKept; frames = frames * 2 / 5) {
         const int since = workshop.frame - frames;

@@ -25,9 +25,17 @@ public:
     bool allowsStandIns = false;  // a window would rather be on time; a photograph would rather be exact
     int frame = 0;                // counted by whoever draws
 
+    // What is ready is handed to the driver over several frames, or a page that opens would hold one up.
+    void BeginFrame() { ++frame, delivered = 0; }
+    bool MayDeliver() const { return delivered < kBytesInFrame; }
+    void NoteDelivery(std::size_t bytes) { delivered += bytes; }
+
 private:
     void Queue(std::function<void()> job);
     void Work(const std::stop_token& stop);
+
+    static constexpr std::size_t kBytesInFrame = 512 << 10;
+    std::size_t delivered = 0;
 
     std::mutex mutex;
     std::condition_variable_any wake;
@@ -44,8 +52,9 @@ public:
     // `make` turns a size into a Raw; what it refers to must outlive the workshop's thread.
     template <class Make>
     const Made& At(int wanted, int roughest, Workshop& workshop, const Make& make) {
-        if (ordered.valid() && ordered.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-            Keep(orderedSize, ordered.get(), workshop);
+        if (ordered.valid() && workshop.MayDeliver() &&
+            ordered.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+            workshop.NoteDelivery(Keep(orderedSize, ordered.get(), workshop)->second.made.Bytes());
 
         auto found = sizes.lower_bound(wanted);
         if (!workshop.allowsStandIns && !sizes.contains(wanted)) found = Keep(wanted, make(wanted), workshop);

@@ -49,6 +49,7 @@ constexpr float kSmallestGround = 1.5f;  // radius; feet and debris take no shad
 constexpr int kShadowTexels = 256;
 constexpr float kShadowSide = 36.f, kShadowAhead = 11.f;  // world units
 constexpr float kShadowPixelsPerUnit = 6.f;
+constexpr Color kNoShadows{1e6f, 1e6f, 1.f / kShadowSide, 0.f};  // an area where nothing stands
 constexpr float kGroundBand = 0.22f;  // what is lower takes shadows; what is higher casts them
 
 constexpr Color kInk{0.106f, 0.09f, 0.25f, 0.8f};          // the rest is the part's own colour, darkened
@@ -193,6 +194,15 @@ const MeshChunk::Triangles& MeshPainter::TrianglesOf(const MeshItem& item) const
 void MeshPainter::CastShadows(std::span<const MeshItem> items) {
     shadowArea = lastCastArea = ShadowAreaOf(view);
     ++viewNumber;
+    if (std::ranges::none_of(items,
+                             [this](const MeshItem& item) { return IsSeen(item, view) && TakesShadows(item); })) {
+        lastCastArea = kNoShadows;
+        return;
+    }
+    DrawShadows(items);
+}
+
+void MeshPainter::DrawShadows(std::span<const MeshItem> items) {
     sharpShadows.Bind();
     glClearColor(0.f, 0.f, 0.f, 0.f);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -241,9 +251,13 @@ unsigned MeshPainter::FeaturesOf(const MeshItem& item) const {
     if (lamp != nullptr && Distance(lamp->object->Position(), item.bounds.center) < lamp->range + radius)
         features |= kLamp;
 
-    const bool isLow = std::abs(item.bounds.center.y - shadowArea.a) < item.bounds.extents.y + kGroundBand;
-    if (isLow && radius > kSmallestGround && material.lit && IsInShadowArea(item)) features |= kGrounded;
+    if (TakesShadows(item)) features |= kGrounded;
     return features;
+}
+
+bool MeshPainter::TakesShadows(const MeshItem& item) const {
+    const bool isLow = std::abs(item.bounds.center.y - shadowArea.a) < item.bounds.extents.y + kGroundBand;
+    return isLow && item.bounds.extents.Length() > kSmallestGround && item.material->lit && IsInShadowArea(item);
 }
 
 bool MeshPainter::IsInShadowArea(const MeshItem& item) const {
@@ -354,7 +368,7 @@ void MeshPainter::Rehearse(const std::function<void(MeshItem&, Material&)>& draw
     Material material;
     MeshRenderer renderer;
     renderer.outlineWidth = 1.f;
-    const Color area = ShadowAreaOf(view);
+    const Color area = shadowArea = ShadowAreaOf(view);
     const Vector3 overShadows{area.r, area.a + 1.f, area.g};
     const Matrix behindTheEye{.origin = view.eye.origin - view.eye.forward * 2.f};
     MeshItem item{&chunk, behindTheEye, &material, {}, {}, 0.f, &renderer, {overShadows, {}}};
@@ -388,7 +402,7 @@ void MeshPainter::AddRehearsals(gpu::Rehearsals& rehearsals, bool ofInterface) {
         DrawInk(item);
     });
     add([this](MeshItem& item, Material&) { DrawHighlights({&item, 1}); });
-    add([this](MeshItem& item, Material&) { CastShadows({&item, 1}); });
+    add([this](MeshItem& item, Material&) { DrawShadows({&item, 1}); });
 }
 
 }  // namespace kv

@@ -25,6 +25,8 @@ struct MeshItem {
     Bounds bounds;                           // in the world
 };
 
+inline bool IsSeen(const MeshItem& item, const View& view) { return view.Sees(item.chunk->bounds, item.place); }
+
 // Draws meshes: their light, their ink, their highlights and their shadows on the ground.
 class MeshPainter {
 public:
@@ -51,10 +53,12 @@ private:
         int preparedFor = -1;
     };
 
+    void DrawShadows(std::span<const MeshItem> items);
     void Rehearse(const std::function<void(MeshItem&, Material&)>& draw);
     void DrawSurface(const MeshItem& item, unsigned variant);
     gpu::Program& Prepare(unsigned features, const MeshItem& item);
     unsigned FeaturesOf(const MeshItem& item) const;
+    bool TakesShadows(const MeshItem& item) const;
     bool IsInShadowArea(const MeshItem& item) const;
     void TellView(gpu::Program& program) const;
     void TellTextures(gpu::Program& program, const Material& material);

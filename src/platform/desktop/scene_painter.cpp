@@ -28,8 +28,6 @@ const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float
     return *target;
 }
 
-bool IsSeen(const MeshItem& item, const View& view) { return view.Sees(item.chunk->bounds, item.place); }
-
 float AreaOf(const Box2& box) { return box.Size().x * box.Size().y; }
 
 // Keeps drawing within a box of the area's pixels, until the scissor test is switched off.

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/desktop/photographer.h"
+#include "platform/desktop/sieve.h"
 #include "platform/desktop/view.h"
 #include "platform/desktop/workshop.h"
 #include "platform/engine.h"
@@ -165,6 +166,24 @@ TEST(View, SeesABoxAsLongAsAnyOfItIsInThePicture) {
     EXPECT_FALSE(view.Sees(rod, Matrix::From({7.5f, 0.f, 10.f}, across, Vector3::One())));
     EXPECT_FALSE(view.Sees(rod, Matrix::From({0.f, 0.f, -1.f}, across, Vector3::One())));
     EXPECT_TRUE(view.Sees(rod, {.origin = {0.f, 0.f, -1.f}}));
+}
+
+TEST(Sieve, DropsOnlyWhatTheBallOfAMeshHides) {
+    const Sieve::Ball ball{{0.f, 0.f, 10.f}, 2.f};
+    const View view = View::Through(nullptr);
+    const std::array<std::uint32_t, 3> triangle{0, 1, 2};
+    const auto shows = [&](Vector3 at) {
+        const Vector3 left{-0.1f, 0.f, 0.f}, up{0.f, 0.2f, 0.f};
+        const Sieve::Form form{
+            {{at + left, -Vector3::Forward()}, {at + up, -Vector3::Forward()}, {at - left, -Vector3::Forward()}}, ball};
+        return !Sieve().Fronts(form, triangle, Matrix{}, view).empty();
+    };
+
+    EXPECT_FALSE(shows({0.f, 0.f, 12.5f}));
+    EXPECT_FALSE(shows({0.f, 2.1f, 13.f})) << "beyond its outline, but not for an eye so near";
+    EXPECT_TRUE(shows({0.f, 0.f, 7.5f}));
+    EXPECT_TRUE(shows({0.f, 2.f, 10.5f})) << "the tip looks over the rim";
+    EXPECT_TRUE(shows({0.f, 2.9f, 13.f}));
 }
 
 TEST(Sizes, ANearSizeStandsInUntilTheWantedOneIsMade) {

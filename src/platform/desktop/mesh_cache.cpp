@@ -82,7 +82,7 @@ Surface Unburied(Surface surface, const Mesh::Piece& piece, std::span<const Cove
 }
 
 void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& place, MeshChunk::Tessellation& into) {
-    auto& [vertices, indices, inkedCount, corners] = into;
+    auto& [vertices, indices, inkedCount, form] = into;
     const Bounds bounds = piece.shape->LocalBounds();
     const Matrix normals = NormalMatrix(place);
     const float radius = CurveRadius(*piece.shape) * LargestScale(place);
@@ -93,13 +93,25 @@ void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& plac
         vertices.push_back({place.Point(vertex.position), normals.Direction(vertex.normal).Normalized(),
                             normals.Direction(vertex.outward).Normalized(), vertex.uv, color, piece.glow});
         const bool isSmooth = Dot(vertex.normal, vertex.outward) > kSameDirection;
-        corners.push_back({vertices.back().position, vertices.back().outward, isSmooth ? radius : 0.f});
+        form.corners.push_back({vertices.back().position, vertices.back().outward, isSmooth ? radius : 0.f});
     }
     const std::size_t mirrored = place.Determinant() < 0.f ? 1 : 0;
     for (std::size_t i = 0; i < surface.indices.size(); i += 3) {
         for (const std::size_t corner : {i, i + 1 + mirrored, i + 2 - mirrored})
             indices.push_back(first + surface.indices[corner]);
     }
+}
+
+// The ball within a round piece's triangles.
+Sieve::Ball BallWithin(const Mesh::Piece& piece, int detail) {
+    const Shape& shape = *piece.shape;
+    const bool isRound = shape.kind == Shape::Kind::SPHERE && shape.sides == 0 && shape.taper == Vector2{1.f, 1.f};
+    const Vector3 scale{piece.place.right.Length(), piece.place.up.Length(), piece.place.forward.Length()};
+    const bool isSkewed = std::abs(piece.place.Determinant()) < 0.999f * scale.x * scale.y * scale.z;
+    if (!isRound || isSkewed) return {};
+    const Vector3 axes = Scale(shape.size, scale);
+    const float flattest = std::cos(kPi / static_cast<float>(detail));
+    return {piece.place.origin, Min(axes.x, Min(axes.y, axes.z)) / 2.f * flattest * flattest};
 }
 
 // Small pieces lie on large ones, and a pixel that is hidden already costs nothing. What shows through keeps its order.
@@ -139,14 +151,15 @@ void MeshChunk::Add(const Mesh::Piece& piece, const Bounds& pieceBounds) {
 }
 
 MeshChunk::Triangles::Triangles(const Tessellation& tessellation)
-    : corners(tessellation.corners), indices(tessellation.indices), inkedCount(tessellation.inkedCount) {
+    : form(tessellation.form), indices(tessellation.indices), inkedCount(tessellation.inkedCount) {
     geometry.Upload(std::as_bytes(std::span(tessellation.vertices)), tessellation.indices);
 }
 
 // The driver holds the indices too.
 std::size_t MeshChunk::Triangles::Bytes() const {
     constexpr std::size_t kOfDriver = 4096;
-    return kOfDriver + corners.size() * (sizeof(Vertex) + sizeof(Sieve::Corner)) + 2 * std::span(indices).size_bytes();
+    return kOfDriver + form.corners.size() * (sizeof(Vertex) + sizeof(Sieve::Corner)) +
+           2 * std::span(indices).size_bytes();
 }
 
 const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph, bool solid, Workshop& workshop) {
@@ -184,9 +197,13 @@ MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph, 
         const auto [entry, isNew] = surfaces.try_emplace({piece->shape, detail});
         if (isNew) entry->second = piece->shape->Tessellate(detail);
         Append(*piece, Unburied(entry->second, *piece, covers), place, all);
+        if (solid && !morphs) {
+            const Sieve::Ball ball = BallWithin(*piece, detail);
+            if (ball.radius > all.form.ball.radius) all.form.ball = ball;
+        }
         if (piece->ink) all.inkedCount = all.indices.size();
     }
-    Sieve::MeasureRoundness(all.corners, all.indices);
+    Sieve::MeasureRoundness(all.form.corners, all.indices);
     return all;
 }
 

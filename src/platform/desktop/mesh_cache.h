@@ -24,14 +24,14 @@ public:
         std::vector<Vertex> vertices;
         std::vector<std::uint32_t> indices;
         std::size_t inkedCount = 0;  // of indices; the pieces with an outline come first
-        std::vector<Sieve::Corner> corners;
+        Sieve::Form form;
     };
     struct Triangles {
         explicit Triangles(const Tessellation& tessellation);
         std::size_t Bytes() const;
 
         gpu::Geometry geometry{3, 3, 3, 2, 4, 1};
-        std::vector<Sieve::Corner> corners;
+        Sieve::Form form;
         std::vector<std::uint32_t> indices;
         std::size_t inkedCount;
     };

@@ -296,8 +296,8 @@ void MeshPainter::DrawSurface(const MeshItem& item, unsigned variant) {
     program.Set("covering", material.blend == Blend::ADDITIVE ? 0.f : 1.f);
     SetCovering(!item.IsSolid(), material.blend == Blend::OPAQUE && !item.chunk->seeThrough);
     SetFaces(material.twoSided ? GL_NONE : GL_BACK);
-    const bool whole = !sieves || material.twoSided;
-    Draw(triangles, whole ? triangles.indices : sieve.Fronts(triangles.corners, triangles.indices, item.place, view));
+    const bool whole = !sieves || material.twoSided || DissolveOf(item) != 0;  // its holes show what it hid
+    Draw(triangles, whole ? triangles.indices : sieve.Fronts(triangles.form, triangles.indices, item.place, view));
 }
 
 // The far side of a slightly swollen copy shows around the thing as a line.
@@ -309,7 +309,7 @@ void MeshPainter::DrawHull(const MeshItem& item, Vector3 widths, const Color& co
     if (!highlight && sieves && DissolveOf(item) == 0) {
         const float farthest = view.flat ? 1.f : view.DepthOf(item.bounds.center) + item.bounds.extents.Length();
         const float widest = Clamp(widths.x, widths.y * canvasUnit * farthest, widths.z * canvasUnit * farthest);
-        indices = sieve.Rim(triangles.corners, indices, item.place, view, widest);
+        indices = sieve.Rim(triangles.form, indices, item.place, view, widest);
     }
     if (indices.empty()) return;
     gpu::Program& program = Prepare(kHull | DissolveOf(item), item);

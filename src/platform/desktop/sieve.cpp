@@ -1,17 +1,41 @@
 #include "platform/desktop/sieve.h"
 
+#include <limits>
+
 #include "platform/desktop/mesh_cache.h"
 
 namespace kv {
 namespace {
 
-constexpr int kOnTheFront = 16, kBehindItself = 32;  // the lower bits are the sides of the screen
-constexpr float kSurelyFront = 0.1f;                 // the cosine between a corner's normal and the eye
+// The lower bits are the sides of the screen.
+constexpr int kOnTheFront = 16, kBehindItself = 32, kBehindTheBall = 64;
+constexpr float kSurelyFront = 0.1f;      // the cosine between a corner's normal and the eye
+constexpr float kSurelyFrontFace = 0.6f;  // and a triangle's, which turns when the ground stops a swollen foot
 
 Matrix ToScreen(const Matrix& place, const View& view) {
     const gpu::Matrix4& m = view.toClip;
     return Matrix{{m[0], m[1], m[3]}, {m[4], m[5], m[7]}, {m[8], m[9], m[11]}, {m[12], m[13], m[15]}} * place;
 }
+
+// What a ball hides from an eye: the end of a cone that touches it. It is convex, so it hides all between its points.
+class Eclipse {
+public:
+    Eclipse(const Sieve::Ball& ball, const Matrix& place, const View& view, float margin)
+        : eye(place.Inverse().Point(view.eye.origin)), axis(ball.center - eye) {
+        const float radius = ball.radius - margin, beyond = axis.SqrLength() - radius * radius;
+        if (!view.flat && radius > 0.f && beyond > 0.f) touching = beyond;
+    }
+
+    bool Hides(Vector3 point) const {
+        const Vector3 way = point - eye;
+        const float along = Dot(way, axis);
+        return (along > touching) & (along * along > way.SqrLength() * touching);
+    }
+
+private:
+    Vector3 eye, axis;
+    float touching = std::numeric_limits<float>::infinity();  // the distance, squared; without a ball it hides nothing
+};
 
 int SidesBeyond(Vector3 seen, float margin) {
     const float edge = seen.z + margin;
@@ -48,13 +72,16 @@ Sieve::Indices Sieve::Keep(Indices indices, Test shows) {
     return {kept.data(), count};
 }
 
-Sieve::Indices Sieve::Fronts(Corners corners, Indices indices, const Matrix& place, const View& view) {
+Sieve::Indices Sieve::Fronts(const Form& form, Indices indices, const Matrix& place, const View& view) {
+    const std::vector<Corner>& corners = form.corners;
     const Matrix toScreen = ToScreen(place, view);
+    const Eclipse eclipse(form.ball, place, view, 0.f);
     hiding.resize(Max(hiding.size(), corners.size()));
     seen.resize(hiding.size());
     for (std::size_t i = 0; i < corners.size(); ++i) {
         seen[i] = toScreen.Point(corners[i].position);
-        hiding[i] = static_cast<std::uint8_t>(SidesBeyond(seen[i], 0.f));
+        hiding[i] =
+            static_cast<std::uint8_t>(SidesBeyond(seen[i], 0.f) | eclipse.Hides(corners[i].position) * kBehindTheBall);
     }
     const float clockwise = place.Determinant() < 0.f ? 1.f : -1.f;
     return Keep(indices, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
@@ -63,13 +90,15 @@ Sieve::Indices Sieve::Fronts(Corners corners, Indices indices, const Matrix& pla
 }
 
 // A swollen corner is hidden by the ball that fits the shape there, unless the eye looks at it from far aside.
-Sieve::Indices Sieve::Rim(Corners corners, Indices indices, const Matrix& place, const View& view, float width) {
+Sieve::Indices Sieve::Rim(const Form& form, Indices indices, const Matrix& place, const View& view, float width) {
+    const std::vector<Corner>& corners = form.corners;
     const Matrix toScreen = ToScreen(place, view);
     const Vector3 eye = place.Inverse().Point(view.eye.origin);
     const float smallest = Min(place.right.Length(), Min(place.up.Length(), place.forward.Length()));
     const float margin = 2.f * width * (1.f + 1.f / view.halfOpening.x), ownWidth = width / smallest;
     const bool isSquashed = smallest * 1.3f < LargestScale(place);  // its angles are not those of its shape
     const int reasons = view.flat || isSquashed ? 0 : kOnTheFront | kBehindItself;
+    const Eclipse eclipse(form.ball, place, view, 2.f * ownWidth);  // swollen, and drawn a little towards the eye
     hiding.resize(Max(hiding.size(), corners.size()));
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const Corner& corner = corners[i];
@@ -79,10 +108,18 @@ Sieve::Indices Sieve::Rim(Corners corners, Indices indices, const Matrix& place,
         const bool isBehind = (facing < 0.f) & (1.f - facing * facing < covered * covered);
         const bool isInFront = (facing > kSurelyFront) & (corner.roundness > 0.f);  // an edge has a back side too
         const int turned = isInFront * kOnTheFront | isBehind * kBehindItself;
-        hiding[i] =
-            static_cast<std::uint8_t>(SidesBeyond(toScreen.Point(corner.position), margin) | (turned & reasons));
+        hiding[i] = static_cast<std::uint8_t>(SidesBeyond(toScreen.Point(corner.position), margin) |
+                                              (turned & reasons) | eclipse.Hides(corner.position) * kBehindTheBall);
     }
-    return Keep(indices, [](auto...) { return true; });
+    if (reasons == 0) return Keep(indices, [](auto...) { return true; });
+    // The driver would drop what faces the eye, but only after shading its corners.
+    return Keep(indices, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+        const Vector3 corner = corners[a].position, toEye = eye - corner;
+        const Vector3 face = Cross(corners[b].position - corner, corners[c].position - corner);
+        const float facing = Dot(face, toEye);
+        return (facing <= 0.f) |
+               (facing * facing <= kSurelyFrontFace * kSurelyFrontFace * face.SqrLength() * toEye.SqrLength());
+    });
 }
 
 }  // namespace kv

@@ -16,16 +16,24 @@ public:
         Vector3 position, outward;
         float roundness = 0.f;  // the radius of the tightest curve here; 0 at an edge
     };
-    using Corners = std::span<const Corner>;
+    // A part of the mesh itself, behind which nothing shows.
+    struct Ball {
+        Vector3 center;
+        float radius = 0.f;  // 0: there is none
+    };
+    struct Form {
+        std::vector<Corner> corners;
+        Ball ball;
+    };
     using Indices = std::span<const std::uint32_t>;
 
     // `corners` come with the roundness of their shape, which the triangles between them can only lower.
     static void MeasureRoundness(std::span<Corner> corners, Indices indices);
 
     // What these return lasts until the next call.
-    Indices Fronts(Corners corners, Indices indices, const Matrix& place, const View& view);
+    Indices Fronts(const Form& form, Indices indices, const Matrix& place, const View& view);
     // The back of a copy that is swollen by at most `width` world units, where it may reach past the thing itself.
-    Indices Rim(Corners corners, Indices indices, const Matrix& place, const View& view, float width);
+    Indices Rim(const Form& form, Indices indices, const Matrix& place, const View& view, float width);
 
 private:
     template <class Test>

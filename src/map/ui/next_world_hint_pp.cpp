@@ -52,14 +52,21 @@ void PlanetComplete::Init() {
     Deact();
 }
 
+// The halves hide beyond the sides of the screen, wherever those are by now.
+void PlanetComplete::LateInit() {
+    startX_top = object->ToLocal(rt_hiddenLeft->Position()).x;
+    startX_bottom = object->ToLocal(rt_hiddenRight->Position()).x;
+}
+
 void PlanetComplete::OnOpening() {
+    LateInit();
     OnClosed();
     for (TweenValue* tween : {&tween_bounce, &tween_halo, &tween_medalFX}) tween->onUpdate(0.f);
 }
 
 void PlanetComplete::Pose(float value) {
-    rt_top->SetAnchoredX(Lerp(object->ToLocal(rt_hiddenLeft->Position()).x, shownX_top, value));
-    rt_bottom->SetAnchoredX(Lerp(object->ToLocal(rt_hiddenRight->Position()).x, shownX_bottom, value));
+    rt_top->SetAnchoredX(Lerp(startX_top, shownX_top, value));
+    rt_bottom->SetAnchoredX(Lerp(startX_bottom, shownX_bottom, value));
 }
 
 void PlanetComplete::OnShowTweenEnd() {

@@ -12,6 +12,7 @@ class Text;
 class PlanetComplete final : public Panel {
 public:
     void Init();
+    void LateInit();  // once the interface is laid out: each time it opens
     void ShowUp() { Reopen(); }
     void HideDown() { Close(); }
     void PlayMedalFX() { tween_medalFX.Start(); }
@@ -40,7 +41,7 @@ private:
     void OnClosed() override;
     void Pose(float value) override;
 
-    float shownX_top = 0.f, shownX_bottom = 0.f;
+    float startX_top = 0.f, startX_bottom = 0.f, shownX_top = 0.f, shownX_bottom = 0.f;
     TweenValue tween_bounce, tween_halo, tween_medalFX;
 };
 

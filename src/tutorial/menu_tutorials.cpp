@@ -30,16 +30,8 @@ void MenuTutorials::OnCreate() {
 
 void MenuTutorials::Init() {
     FollowShop();
-    FollowLootBoxes();
-    FollowTickets();
-    FollowEquipping();
-    FollowUpgrade();
-    FollowMerge();
-    FollowLeague();
-    FollowMap();
-    FollowDailyMissions();
-    FollowPatrol();
-    FollowExperience();
+    FollowInventory();
+    FollowProgress();
 }
 
 bool MenuTutorials::CheckStart(LessonCue cue, float delay) {
@@ -60,10 +52,8 @@ bool MenuTutorials::CheckStart(LessonCue cue, float delay) {
     return false;
 }
 
-void MenuTutorials::On(Signal<>& news, InMenuTutorial lesson, Action step) {
-    news.Connect(this, [lesson, step = std::move(step)] {
-        if (Runs(lesson)) step();
-    });
+void MenuTutorials::On(Signal<>& news, void (MenuTutorials::*step)()) {
+    news.Connect(this, [step] { (inst->*step)(); });
 }
 
 void MenuTutorials::Begin(InMenuTutorial lesson) {

@@ -13,7 +13,8 @@ enum class MenuPage;
 
 // The lessons in the menus, one at a time. Each blocks everything but the one button that it points
 // at, and moves on only at the news of the screen behind that button.
-// A `Check…` begins its lesson if it is due; a `Follow…` lists that lesson's steps in the player's order.
+// A `Check…` begins its lesson if it is due. A `Follow…` lists the news of the screens in the player's
+// order, each with its step. Outside a lesson a step does nothing but record what was learned without it.
 class MenuTutorials final : public Component, public Teacher {
 public:
     static inline Ref<MenuTutorials> inst;
@@ -45,7 +46,7 @@ private:
 
     // What all lessons are made of (menu_tutorials.cpp).
     static bool Runs(auto... lessons) { return ((Lesson::inMenuTutorial_curr == lessons) || ...); }
-    void On(Signal<>& news, InMenuTutorial lesson, Action step);
+    void On(Signal<>& news, void (MenuTutorials::*step)());
     void Begin(InMenuTutorial lesson);
     void End();
     void HoldMenu(bool hold);
@@ -59,42 +60,63 @@ private:
     void GiveUp();
 
     // menu_tutorials_shop.cpp
-    bool CheckStartIAPTutorial();
-    bool CheckStartLootBoxTutorial();
-    bool CheckStartIapSkipitTutorial();
-    bool CheckStartPlBoosterTutorial();
     void FollowShop();
-    void FollowLootBoxes();
-    void FollowTickets();
+    bool CheckStartIAPTutorial();
     void PrepareOpenIAP();
+    void OnIAPmenuClicked();
     void OnIAPmenuOpened();
+    void OnIAPtutorialOfferClicked_tutorEnd();
+    bool CheckStartLootBoxTutorial();
+    static bool OpensBox();
+    void OnLBoxClicked();
     void OnLootShowUpComplete();
+    void OnLootedItemClicked_tutorEnd();
     Sequence ReturnToMap();
+    bool CheckStartIapSkipitTutorial();
+    void OnIapSkipitTutorial_Complete();
+    bool CheckStartPlBoosterTutorial();
+    void OnPlBoosterTutorial_Complete();
 
     // menu_tutorials_items.cpp
+    void FollowInventory();
     bool CheckStartEquipItemTutorial(bool startAnyway);
-    bool CheckStartMergeTurorial();
-    void FollowEquipping();
-    void FollowUpgrade();
-    void FollowMerge();
+    void OnInventoryClicked();
+    void OnInventoryOpened();
+    void OnEquipItemScreenClicked();
+    void OnEquipItemScreenOpened();
+    void OnItemEquipped();
+    void UpgradeResourcesHighlightComplete();
+    void OnClickUpgradeItemButton();
     void ItemPowerHighlightComplete();
+    void OnTotalPWRhighlightComplete();
+    bool CheckStartMergeTurorial();
+    void OnMergeSystemClicked();
+    void OnMergeSystemOpened();
+    void OnMergeableItemClicked();
+    void OnMergeButtonClicked_tutorEnd();
 
     // menu_tutorials_progress.cpp
-    bool CheckStartPvpTutorial();
-    bool CheckStartPlanetMissionTutorial(float delay);
-    bool CheckStartDmTutorial_Claim();
-    bool CheckStartXpClaimTutorial();
-    void FollowLeague();
-    void FollowMap();
-    void FollowDailyMissions();
-    void FollowPatrol();
-    void FollowExperience();
-    Sequence WaitAndStartPlanetMissionTutorialCRT(float delay, Rect* rt_missionBtn);
+    void FollowProgress();
     void TapWithHand(Object* control, Vector3 at, float delay);
+    bool CheckStartPvpTutorial();
+    void OnPvpTutorialComplete();
+    bool CheckStartPlanetMissionTutorial(float delay);
+    Sequence WaitAndStartPlanetMissionTutorialCRT(float delay, Rect* rt_missionBtn);
     void OnMissionPointerClick();
+    void OnPlanetMissionTutorialComplete();
+    bool CheckStartDmTutorial_Claim();
+    void OnDMbtnShowUpComplete();
     void OnDmWindowClicked(bool moveArrow);
     void PointIntoDmWindow(float wait);
     void OnDmRewardClaimClicked(bool mission_or_milestone);
+    void OnPatrolMainBtnShowUpComplete();
+    void OnPatrolWindowClicked();
+    void OnPatrolWindowOpened();
+    void OnPatrolClaimClicked();
+    bool CheckStartXpClaimTutorial();
+    void OnXpMenuShowUp(Rect* rt_rewardToClaim);
+    void OnXpMenuOpened();
+    void OnXpRewardClaimed();
 
     Ref<EquipItem> itemToEquip;
     Ref<Object> dmToClaim;

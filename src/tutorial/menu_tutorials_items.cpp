@@ -46,6 +46,23 @@ Rect* FirstTileToMerge() {
 
 }  // namespace
 
+void MenuTutorials::FollowInventory() {
+    On(InventoryMenu::inst->showing, &MenuTutorials::OnInventoryClicked);
+    On(InventoryMenu::inst->shown, &MenuTutorials::OnInventoryOpened);
+    On(EquipItemScreen::inst->showing, &MenuTutorials::OnEquipItemScreenClicked);
+    On(EquipItemScreen::inst->shown, &MenuTutorials::OnEquipItemScreenOpened);
+    On(EquipItemScreen::itemEquipped, &MenuTutorials::OnItemEquipped);
+    On(EquipItemScreen::resourcesHighlightComplete, &MenuTutorials::UpgradeResourcesHighlightComplete);
+    On(EquipItemScreen::upgradeBought, &MenuTutorials::OnClickUpgradeItemButton);
+    On(EquipItemScreen::powerHighlightComplete, &MenuTutorials::ItemPowerHighlightComplete);
+    On(TutorialController::equipmentPowerHintTapped, &MenuTutorials::ItemPowerHighlightComplete);
+    On(TotalPWR::highlightComplete, &MenuTutorials::OnTotalPWRhighlightComplete);
+    On(MergeSystem::inst->showing, &MenuTutorials::OnMergeSystemClicked);
+    On(MergeSystem::inst->shown, &MenuTutorials::OnMergeSystemOpened);
+    On(InventoryMenu::mergeableItemClicked, &MenuTutorials::OnMergeableItemClicked);
+    On(MergeSystem::mergeButtonClicked, &MenuTutorials::OnMergeButtonClicked_tutorEnd);
+}
+
 bool MenuTutorials::CheckStartEquipItemTutorial(bool startAnyway) {
     const bool due = !Record::tutorial_Item_Equip_Complete && *Record::tutorialLootBoxStage >= 2 && InventoryCanOpen();
     if (!due && !startAnyway) return false;
@@ -56,67 +73,68 @@ bool MenuTutorials::CheckStartEquipItemTutorial(bool startAnyway) {
     return true;
 }
 
-void MenuTutorials::FollowEquipping() {
-    InventoryMenu& inventory = *InventoryMenu::inst;
-    EquipItemScreen& screen = *EquipItemScreen::inst;
-    On(inventory.showing, ITEM_EQUIP, [this] { LeaveControl(); });
-    On(inventory.shown, ITEM_EQUIP,
-       [this] { PointAt(itemToEquip != nullptr ? itemToEquip->object : nullptr, kBelowTile, kSlowFade); });
-    On(screen.showing, ITEM_EQUIP, [this] { LeaveControl(); });
-    On(screen.shown, ITEM_EQUIP,
-       [this, &screen] { PointAt(screen.GetEquipBtn_forTutorial()->object, ShopHint::equipBtnPos, kSlowFade); });
-    On(EquipItemScreen::itemEquipped, ITEM_EQUIP, [this] {
-        End();
-        StartSequence(ReturnToMap());
-    });
-    EquipItemScreen::itemEquipped.Connect(this, Record::SetTutorial_ItemEquip_Complete);
-}
-
 void MenuTutorials::StartItemUpgradeTurorial() {
     TutorialController::inst->EnsureShieldIsEquipped();
     Begin(ITEM_UPGRADE);
     After(kPauseBeforeUpgrade, [this] { PointAt(MenuPage::INVENTORY); });
 }
 
-void MenuTutorials::FollowUpgrade() {
-    InventoryMenu& inventory = *InventoryMenu::inst;
+void MenuTutorials::OnInventoryClicked() {
+    if (Runs(ITEM_EQUIP)) return LeaveControl();
+    if (!Runs(ITEM_UPGRADE, ITEM_MERGE)) return;
+    OfferNothing();
+    Runs(ITEM_UPGRADE) ? shopHint->ShowPointToEquipSlot(ShieldSlot())
+                       : shopHint->GoToPos(ShopHint::flaskBtnPos, kTravelToFlaskTime, rt_flask);
+}
+
+void MenuTutorials::OnInventoryOpened() {
+    if (Runs(ITEM_EQUIP)) PointAt(itemToEquip != nullptr ? itemToEquip->object : nullptr, kBelowTile, kSlowFade);
+    if (Runs(ITEM_UPGRADE)) Offer(ShieldSlot().object);
+    if (Runs(ITEM_MERGE)) Offer(FlaskBtn::inst->btn->object);
+}
+
+void MenuTutorials::OnEquipItemScreenClicked() {
+    if (Runs(ITEM_EQUIP, ITEM_UPGRADE)) LeaveControl();
+}
+
+void MenuTutorials::OnEquipItemScreenOpened() {
     EquipItemScreen& screen = *EquipItemScreen::inst;
-    On(inventory.showing, ITEM_UPGRADE, [this] {
-        shopHint->ShowPointToEquipSlot(ShieldSlot());
-        OfferNothing();
-    });
-    On(inventory.shown, ITEM_UPGRADE, [this] { Offer(ShieldSlot().object); });
-    On(screen.showing, ITEM_UPGRADE, [this] { LeaveControl(); });
-    On(screen.shown, ITEM_UPGRADE, [this, &screen] {
-        screen.HighlightResourcesForUpgrade();
-        Offer(screen.btn_upgrade->object);
-        TutorialController::inst->ShowUpgradeHint1();
-    });
-    On(EquipItemScreen::resourcesHighlightComplete, ITEM_UPGRADE, [this, &screen] {
-        if (upgradeBtnClicked) return;
-        TutorialController::inst->HideUpgradeCaption();
-        shopHint->Show(ShopHint::upgradeBtnPos, kSlowFade, screen.btn_upgrade->GetRect());
-    });
-    On(EquipItemScreen::upgradeBought, ITEM_UPGRADE, [this, &screen] {
-        // The button stays on offer while it can be paid: after that its press would lead into the shop.
-        if (!screen.btn_upgrade->object->IsActiveSelf()) OfferNothing();
-        if (std::exchange(upgradeBtnClicked, true)) return;
-        FUWtutorial::OnUpgradeBought();
-        shopHint->Unparent();
-        shopHint->Hide({}, kArrowHideTime);
-        screen.HighlightItemPower();
-        TutorialController::inst->ShowUpgradeHint2();
-    });
-    On(EquipItemScreen::powerHighlightComplete, ITEM_UPGRADE, [this] { ItemPowerHighlightComplete(); });
-    On(TutorialController::equipmentPowerHintTapped, ITEM_UPGRADE, [this] { ItemPowerHighlightComplete(); });
-    TotalPWR::highlightComplete.Connect(this, [this] {
-        // By now the caption may be the call for revenge.
-        if (!std::exchange(hintHiddenAfterTotalPWR_Complete, true) && !holdsMenu)
-            TutorialController::inst->HideUpgradeCaption();
-    });
+    if (Runs(ITEM_EQUIP)) PointAt(screen.GetEquipBtn_forTutorial()->object, ShopHint::equipBtnPos, kSlowFade);
+    if (!Runs(ITEM_UPGRADE)) return;
+    screen.HighlightResourcesForUpgrade();
+    Offer(screen.btn_upgrade->object);
+    TutorialController::inst->ShowUpgradeHint1();
+}
+
+void MenuTutorials::OnItemEquipped() {
+    if (Runs(ITEM_EQUIP)) {
+        End();
+        StartSequence(ReturnToMap());
+    }
+    Record::SetTutorial_ItemEquip_Complete();
+}
+
+void MenuTutorials::UpgradeResourcesHighlightComplete() {
+    if (!Runs(ITEM_UPGRADE) || upgradeBtnClicked) return;
+    TutorialController::inst->HideUpgradeCaption();
+    shopHint->Show(ShopHint::upgradeBtnPos, kSlowFade, EquipItemScreen::inst->btn_upgrade->GetRect());
+}
+
+void MenuTutorials::OnClickUpgradeItemButton() {
+    EquipItemScreen& screen = *EquipItemScreen::inst;
+    if (!Runs(ITEM_UPGRADE)) return;
+    // The button stays on offer while it can be paid: after that its press would lead into the shop.
+    if (!screen.btn_upgrade->object->IsActiveSelf()) OfferNothing();
+    if (std::exchange(upgradeBtnClicked, true)) return;
+    FUWtutorial::OnUpgradeBought();
+    shopHint->Unparent();
+    shopHint->Hide({}, kArrowHideTime);
+    screen.HighlightItemPower();
+    TutorialController::inst->ShowUpgradeHint2();
 }
 
 void MenuTutorials::ItemPowerHighlightComplete() {
+    if (!Runs(ITEM_UPGRADE)) return;
     TutorialController::inst->HideUpgradeCaption();
     End();
     FUWtutorial::OnItemUpgradeTutorialComplete();
@@ -124,6 +142,12 @@ void MenuTutorials::ItemPowerHighlightComplete() {
         TotalPWR::inst->PlayHighlight();
         TutorialController::inst->ShowUpgradeHint3();
     });
+}
+
+void MenuTutorials::OnTotalPWRhighlightComplete() {
+    // By now the caption may be the call for revenge.
+    if (!std::exchange(hintHiddenAfterTotalPWR_Complete, true) && !holdsMenu)
+        TutorialController::inst->HideUpgradeCaption();
 }
 
 bool MenuTutorials::CheckStartMergeTurorial() {
@@ -134,32 +158,33 @@ bool MenuTutorials::CheckStartMergeTurorial() {
     return true;
 }
 
-void MenuTutorials::FollowMerge() {
-    InventoryMenu& inventory = *InventoryMenu::inst;
-    MergeSystem& merge = *MergeSystem::inst;
-    On(inventory.showing, ITEM_MERGE, [this] {
-        shopHint->GoToPos(ShopHint::flaskBtnPos, kTravelToFlaskTime, rt_flask);
-        OfferNothing();
-    });
-    On(inventory.shown, ITEM_MERGE, [this] { Offer(FlaskBtn::inst->btn->object); });
-    On(merge.showing, ITEM_MERGE, [this] {
-        OfferNothing();
-        shopHint->GoToPos(ShopHint::decoParentPos, kTravelTime, FirstTileToMerge());
-    });
-    On(merge.shown, ITEM_MERGE, [this, &inventory] {
-        shopHint->transformFollow = FirstTileToMerge();  // the list has been sorted anew
-        MenuBlockingCollider::inst->PrepareMockBtn_norm(inventory.merge_tutorial_btn->object, FirstTileToMerge());
-    });
-    On(InventoryMenu::mergeableItemClicked, ITEM_MERGE, [this, &merge] {
-        OfferNothing();
-        shopHint->GoToPos(ShopHint::mergeButtonPos, kTravelTime, merge.go_btnMerge->Get<Rect>());
-        After(kPauseBeforeMergeButton, [this, &merge] { Offer(merge.go_btnMerge); });
-    });
-    On(MergeSystem::mergeButtonClicked, ITEM_MERGE, [this] {
+void MenuTutorials::OnMergeSystemClicked() {
+    if (!Runs(ITEM_MERGE)) return;
+    OfferNothing();
+    shopHint->GoToPos(ShopHint::decoParentPos, kTravelTime, FirstTileToMerge());
+}
+
+void MenuTutorials::OnMergeSystemOpened() {
+    if (!Runs(ITEM_MERGE)) return;
+    shopHint->transformFollow = FirstTileToMerge();  // the list has been sorted anew
+    MenuBlockingCollider::inst->PrepareMockBtn_norm(InventoryMenu::inst->merge_tutorial_btn->object,
+                                                    FirstTileToMerge());
+}
+
+void MenuTutorials::OnMergeableItemClicked() {
+    if (!Runs(ITEM_MERGE)) return;
+    Object* button = MergeSystem::inst->go_btnMerge;
+    OfferNothing();
+    shopHint->GoToPos(ShopHint::mergeButtonPos, kTravelTime, button->Get<Rect>());
+    After(kPauseBeforeMergeButton, [this, button] { Offer(button); });
+}
+
+void MenuTutorials::OnMergeButtonClicked_tutorEnd() {
+    if (Runs(ITEM_MERGE)) {
         End();
         MenuBlockingCollider::inst->Toggle(true);  // the running merge has it now, and gives it back
-    });
-    MergeSystem::mergeButtonClicked.Connect(this, Record::SetTutorialMergeComplete);
+    }
+    Record::SetTutorialMergeComplete();
 }
 
 }  // namespace kv

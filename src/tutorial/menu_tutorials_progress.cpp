@@ -81,6 +81,30 @@ void PutHandAway() {
 
 }  // namespace
 
+void MenuTutorials::FollowProgress() {
+    On(PVPscreenMenu::inst->showing, &MenuTutorials::OnPvpTutorialComplete);
+    On(PVPscreenMenu::playPressed, &MenuTutorials::OnPvpTutorialComplete);
+
+    PlanetScene::pointersShown.Connect(this, FUWtutorial::OnMissionPointersShowUp);
+    On(PlanetsMenu::missionPointerClicked, &MenuTutorials::OnMissionPointerClick);
+    PlanetsMenu::missionPrepared.Connect(this, FUWtutorial::CheckStartInGameStage);
+    On(PlanetsMenu::missionChosen, &MenuTutorials::OnPlanetMissionTutorialComplete);
+
+    On(DM_MainButton::shown, &MenuTutorials::OnDMbtnShowUpComplete);
+    DM_MainButton::openedWindow.Connect(this, [this] { OnDmWindowClicked(/*moveArrow=*/false); });
+    DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });
+
+    Patrol_MainButton::showing.Connect(this, FUWtutorial::OnPatrolMainBtnShowUp);
+    On(Patrol_MainButton::shown, &MenuTutorials::OnPatrolMainBtnShowUpComplete);
+    On(PatrolScreen::inst->showing, &MenuTutorials::OnPatrolWindowClicked);
+    On(PatrolScreen::inst->shown, &MenuTutorials::OnPatrolWindowOpened);
+    On(PatrolScreen::claimed, &MenuTutorials::OnPatrolClaimClicked);
+
+    UserXpMenu::rewardAwaitsLesson.Connect(this, [this](Rect* reward) { OnXpMenuShowUp(reward); });
+    On(UserXpMenu::inst->shown, &MenuTutorials::OnXpMenuOpened);
+    On(UserXpMenu::rewardClaimed, &MenuTutorials::OnXpRewardClaimed);
+}
+
 void MenuTutorials::TapWithHand(Object* control, Vector3 at, float delay) {
     Offer(control);
     JHand::inst->ShowTapGlobalLayerUI(control, at, /*layerHUD=*/false, delay);
@@ -95,14 +119,10 @@ bool MenuTutorials::CheckStartPvpTutorial() {
     return true;
 }
 
-void MenuTutorials::FollowLeague() {
-    const auto complete = [this] {
-        if (PVPscreenMenu::currState == PvpCurrState::OFF) return;
-        if (Runs(PVP)) End();
-        Record::SetTutorialPvpComplete();
-    };
-    PVPscreenMenu::inst->showing.Connect(this, complete);
-    PVPscreenMenu::playPressed.Connect(this, complete);
+void MenuTutorials::OnPvpTutorialComplete() {
+    if (PVPscreenMenu::currState == PvpCurrState::OFF) return;
+    if (Runs(PVP)) End();
+    Record::SetTutorialPvpComplete();
 }
 
 bool MenuTutorials::CheckStartPlanetMissionTutorial(float delay) {
@@ -134,17 +154,6 @@ Sequence MenuTutorials::WaitAndStartPlanetMissionTutorialCRT(float delay, Rect* 
                                   kSpotlightShade);
 }
 
-void MenuTutorials::FollowMap() {
-    PlanetScene::pointersShown.Connect(this, FUWtutorial::OnMissionPointersShowUp);
-    PlanetsMenu::missionPointerClicked.Connect(this, [this] { OnMissionPointerClick(); });
-    On(PlanetsMenu::missionChosen, PLANET_MISSION, [this] {
-        End();
-        PutHandAway();
-    });
-    PlanetsMenu::missionChosen.Connect(this, Record::SetTutorialWorldMapComplete);
-    PlanetsMenu::missionPrepared.Connect(this, FUWtutorial::CheckStartInGameStage);
-}
-
 void MenuTutorials::OnMissionPointerClick() {
     if (Runs(PLANET_MISSION)) {
         PutHandAway();
@@ -162,6 +171,14 @@ void MenuTutorials::OnMissionPointerClick() {
     }
 }
 
+void MenuTutorials::OnPlanetMissionTutorialComplete() {
+    if (Runs(PLANET_MISSION)) {
+        End();
+        PutHandAway();
+    }
+    Record::SetTutorialWorldMapComplete();
+}
+
 bool MenuTutorials::CheckStartDmTutorial_Claim() {
     const bool knowsMissions = Record::DM_firstTimeClaim_tutorComplete_get();
     if (knowsMissions && Record::DM_milestone_firstTimeClaim_tutorComplete_get()) return false;
@@ -173,15 +190,12 @@ bool MenuTutorials::CheckStartDmTutorial_Claim() {
     return true;
 }
 
-void MenuTutorials::FollowDailyMissions() {
-    for (const InMenuTutorial lesson : {DM_MISSION_CLAIM, DM_MILESTONE_CLAIM}) {
-        On(DM_MainButton::shown, lesson, [this] { Offer(DM_MainButton::inst->button->object); });
-        On(DM_MainButton::openedWindow, lesson, [this] { OnDmWindowClicked(/*moveArrow=*/false); });
-    }
-    DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });
+void MenuTutorials::OnDMbtnShowUpComplete() {
+    if (Runs(DM_MISSION_CLAIM, DM_MILESTONE_CLAIM)) Offer(DM_MainButton::inst->button->object);
 }
 
 void MenuTutorials::OnDmWindowClicked(bool moveArrow) {
+    if (!Runs(DM_MISSION_CLAIM, DM_MILESTONE_CLAIM)) return;
     OfferNothing();
     shopHint->Unparent();
     if (!moveArrow) return shopHint->Hide([this] { PointIntoDmWindow(kPauseBeforeClaim); }, kArrowHideTime);
@@ -221,17 +235,22 @@ void MenuTutorials::OnDmRewardClaimClicked(bool mission_or_milestone) {
 
 void MenuTutorials::StartPatrolTutorial() { Begin(PATROL); }
 
-void MenuTutorials::FollowPatrol() {
-    PatrolScreen& window = *PatrolScreen::inst;
-    Patrol_MainButton::showing.Connect(this, FUWtutorial::OnPatrolMainBtnShowUp);
-    On(Patrol_MainButton::shown, PATROL,
-       [this] { PointAt(Patrol_MainButton::inst->button->object, kAtPatrolButton, kBriskFade); });
-    On(window.showing, PATROL, [this] { LeaveControl(); });
-    On(window.shown, PATROL, [this, &window] { PointAt(window.btnClaim->object, kAtPatrolClaim, kBriskFade); });
-    On(PatrolScreen::claimed, PATROL, [this] {
-        End();
-        FUWtutorial::OnPatrolTutorialComplete();
-    });
+void MenuTutorials::OnPatrolMainBtnShowUpComplete() {
+    if (Runs(PATROL)) PointAt(Patrol_MainButton::inst->button->object, kAtPatrolButton, kBriskFade);
+}
+
+void MenuTutorials::OnPatrolWindowClicked() {
+    if (Runs(PATROL)) LeaveControl();
+}
+
+void MenuTutorials::OnPatrolWindowOpened() {
+    if (Runs(PATROL)) PointAt(PatrolScreen::inst->btnClaim->object, kAtPatrolClaim, kBriskFade);
+}
+
+void MenuTutorials::OnPatrolClaimClicked() {
+    if (!Runs(PATROL)) return;
+    End();
+    FUWtutorial::OnPatrolTutorialComplete();
 }
 
 bool MenuTutorials::CheckStartXpClaimTutorial() {
@@ -245,27 +264,30 @@ bool MenuTutorials::CheckStartXpClaimTutorial() {
     return true;
 }
 
-void MenuTutorials::FollowExperience() {
-    // Also for a player who has found the menu alone.
-    UserXpMenu::rewardAwaitsLesson.Connect(this, [this](Rect* reward) {
-        rt_xpRewardToClaim = reward;
-        Begin(XP_CLAIM);
-        LeaveControl();
-        GirlTextController::inst->Hide(kCaptionOutTime, 0.f);
-    });
-    On(UserXpMenu::inst->shown, XP_CLAIM, [this] {
-        if (rt_xpRewardToClaim == nullptr) return GiveUp();
-        Reveal(rt_xpRewardToClaim->object);
-        MenuBlockingCollider::inst->PrepareXpTutorialBtn(rt_xpRewardToClaim);
-        JHand::inst->ShowTapGlobalLayerUI(rt_xpRewardToClaim->object, {0.f, 18.f, 0.f}, /*layerHUD=*/true, 0.f);
-        JHand::inst->ScaleTo(kSmallHand, kSmallHand, kSmallHand);
-        JHand::inst->Unparent();
-    });
-    On(UserXpMenu::rewardClaimed, XP_CLAIM, [this] {
+// Also for a player who has found the menu alone.
+void MenuTutorials::OnXpMenuShowUp(Rect* rt_rewardToClaim) {
+    rt_xpRewardToClaim = rt_rewardToClaim;
+    Begin(XP_CLAIM);
+    LeaveControl();
+    GirlTextController::inst->Hide(kCaptionOutTime, 0.f);
+}
+
+void MenuTutorials::OnXpMenuOpened() {
+    if (!Runs(XP_CLAIM)) return;
+    if (rt_xpRewardToClaim == nullptr) return GiveUp();
+    Reveal(rt_xpRewardToClaim->object);
+    MenuBlockingCollider::inst->PrepareXpTutorialBtn(rt_xpRewardToClaim);
+    JHand::inst->ShowTapGlobalLayerUI(rt_xpRewardToClaim->object, {0.f, 18.f, 0.f}, /*layerHUD=*/true, 0.f);
+    JHand::inst->ScaleTo(kSmallHand, kSmallHand, kSmallHand);
+    JHand::inst->Unparent();
+}
+
+void MenuTutorials::OnXpRewardClaimed() {
+    if (Runs(XP_CLAIM)) {
         End();
         JHand::inst->HideTapTutorial();
-    });
-    UserXpMenu::rewardClaimed.Connect(this, Record::SetTutorialXpClaimComplete);
+    }
+    Record::SetTutorialXpClaimComplete();
 }
 
 }  // namespace kv

@@ -55,6 +55,18 @@ InMenuTutorial BoxLessonDue() {
 
 }  // namespace
 
+void MenuTutorials::FollowShop() {
+    IAP_Controller& shop = *IAP_Controller::inst;
+    On(shop.showing, &MenuTutorials::OnIAPmenuClicked);
+    On(shop.settled, &MenuTutorials::OnIAPmenuOpened);
+    On(shop.tutorialComboClicked, &MenuTutorials::OnIAPtutorialOfferClicked_tutorEnd);
+    On(LBoxReceiveMenu::inst->showing, &MenuTutorials::OnLBoxClicked);
+    On(LBoxReceiveMenu::lootShown, &MenuTutorials::OnLootShowUpComplete);
+    On(LBoxReceiveMenu::lootItemClicked, &MenuTutorials::OnLootedItemClicked_tutorEnd);
+    On(Record::skipitsGained, &MenuTutorials::OnIapSkipitTutorial_Complete);
+    On(PowerupPopup::boosterTaken, &MenuTutorials::OnPlBoosterTutorial_Complete);
+}
+
 bool MenuTutorials::CheckStartIAPTutorial() {
     if (Record::tutorialIAP_Complete || *Record::level < kShopLevel) return false;
     Begin(IAP_BASIC);
@@ -75,29 +87,29 @@ void MenuTutorials::PrepareOpenIAP() {
     }
 }
 
-void MenuTutorials::FollowShop() {
-    IAP_Controller& shop = *IAP_Controller::inst;
-    for (const InMenuTutorial lesson : {IAP_BASIC, LBX_STAGE_1, LBX_STAGE_2, LBX_ADDITIONAL, IAP_SKIPIT}) {
-        On(shop.showing, lesson, [this] { LeaveControl(); });
-        On(shop.settled, lesson, [this] { OnIAPmenuOpened(); });
-    }
-    // The menu stays blocked while the cores fly in: the lesson on the box that they buy follows.
-    On(shop.tutorialComboClicked, IAP_BASIC, [this] {
-        Record::SetTutorialIAP_Complete();
-        Lesson::inMenuTutorial_curr = NONE;
-        LeaveControl();
-    });
+void MenuTutorials::OnIAPmenuClicked() {
+    if (OpensBox() || Runs(IAP_BASIC, IAP_SKIPIT)) LeaveControl();
 }
 
 void MenuTutorials::OnIAPmenuOpened() {
     const IAP_Controller& shop = *IAP_Controller::inst;
     if (Runs(IAP_BASIC)) {
         shopHint->ShowOnIAP_ComboOffer();
-        return Offer(shop.offer_tutorialCombo->button->object);
+        Offer(shop.offer_tutorialCombo->button->object);
+    } else if (Runs(IAP_SKIPIT)) {
+        PointAt(shop.skipits_tutorial->object, kAtTicketOffer, kSlowFade);
+    } else if (OpensBox()) {
+        PointAt(LBoxesController::inst->GetButtonForTutorial(Lesson::inMenuTutorial_curr), kBelowBoxOffer, kSlowFade);
+        if (!Runs(LBX_STAGE_2)) GirlTextController::inst->ShowOpenBoxes(0.f);
     }
-    if (Runs(IAP_SKIPIT)) return PointAt(shop.skipits_tutorial->object, kAtTicketOffer, kSlowFade);
-    PointAt(LBoxesController::inst->GetButtonForTutorial(Lesson::inMenuTutorial_curr), kBelowBoxOffer, kSlowFade);
-    if (Runs(LBX_STAGE_1, LBX_ADDITIONAL)) GirlTextController::inst->ShowOpenBoxes(0.f);
+}
+
+// The menu stays blocked while the cores fly in: the lesson on the box that they buy follows.
+void MenuTutorials::OnIAPtutorialOfferClicked_tutorEnd() {
+    if (!Runs(IAP_BASIC)) return;
+    Record::SetTutorialIAP_Complete();
+    Lesson::inMenuTutorial_curr = NONE;
+    LeaveControl();
 }
 
 bool MenuTutorials::CheckStartLootBoxTutorial() {
@@ -114,25 +126,17 @@ bool MenuTutorials::CheckStartLootBoxTutorial() {
     return true;
 }
 
-void MenuTutorials::FollowLootBoxes() {
-    for (const InMenuTutorial lesson : {LBX_STAGE_1, LBX_STAGE_2, LBX_ADDITIONAL}) {
-        On(LBoxReceiveMenu::inst->showing, lesson, [this] {
-            GirlTextController::inst->Hide(kCaptionOutTime, 0.f);
-            LeaveControl();
-        });
-        On(LBoxReceiveMenu::lootShown, lesson, [this] { OnLootShowUpComplete(); });
-    }
-    for (const InMenuTutorial lesson : {LBX_STAGE_1, LBX_ADDITIONAL}) {
-        On(LBoxReceiveMenu::lootItemClicked, lesson, [this] {
-            LeaveControl();
-            StartSequence(ReturnToMap());
-        });
-    }
+bool MenuTutorials::OpensBox() { return Runs(LBX_STAGE_1, LBX_STAGE_2, LBX_ADDITIONAL); }
+
+void MenuTutorials::OnLBoxClicked() {
+    if (!OpensBox()) return;
+    GirlTextController::inst->Hide(kCaptionOutTime, 0.f);
+    LeaveControl();
 }
 
 // The lesson is recorded in the frame that makes its item, so the gift is neither lost nor doubled.
 std::optional<ItemID> MenuTutorials::TryGetTutorialLoot() {
-    if (!Runs(LBX_STAGE_1, LBX_STAGE_2, LBX_ADDITIONAL)) return std::nullopt;
+    if (!OpensBox()) return std::nullopt;
     const EquipItem* gift = TutorialController::inst->shieldItem;
     if (!Runs(LBX_STAGE_1)) gift = Runs(LBX_STAGE_2) ? gunItem : armourItem_lbxAdditional;
     const EquipItem* item =
@@ -142,8 +146,16 @@ std::optional<ItemID> MenuTutorials::TryGetTutorialLoot() {
 }
 
 void MenuTutorials::OnLootShowUpComplete() {
-    if (!Runs(LBX_STAGE_2)) return PointAt(GridLootCollector::inst->GetLootHolder_forTutorial(), kBelowLoot, kSlowFade);
-    if (!CheckStartEquipItemTutorial(/*startAnyway=*/true)) End();
+    if (Runs(LBX_STAGE_1, LBX_ADDITIONAL))
+        PointAt(GridLootCollector::inst->GetLootHolder_forTutorial(), kBelowLoot, kSlowFade);
+    else if (Runs(LBX_STAGE_2) && !CheckStartEquipItemTutorial(/*startAnyway=*/true))
+        End();
+}
+
+void MenuTutorials::OnLootedItemClicked_tutorEnd() {
+    if (!Runs(LBX_STAGE_1, LBX_ADDITIONAL)) return;
+    LeaveControl();
+    StartSequence(ReturnToMap());
 }
 
 Sequence MenuTutorials::ReturnToMap() {
@@ -170,6 +182,11 @@ bool MenuTutorials::CheckStartIapSkipitTutorial() {
     return true;
 }
 
+void MenuTutorials::OnIapSkipitTutorial_Complete() {
+    if (Runs(IAP_SKIPIT)) End();
+    Record::SetTutorialIapSkipit_Complete();
+}
+
 // It blocks nothing: the popup itself stays open until a booster is taken.
 bool MenuTutorials::CheckStartPlBoosterTutorial() {
     if (Record::tutorial_PL_Booster_Complete || !Record::tutorial_IAP_Skipit_Complete) return false;
@@ -180,13 +197,10 @@ bool MenuTutorials::CheckStartPlBoosterTutorial() {
     return true;
 }
 
-void MenuTutorials::FollowTickets() {
-    On(Record::skipitsGained, IAP_SKIPIT, [this] { End(); });
-    Record::skipitsGained.Connect(this, Record::SetTutorialIapSkipit_Complete);
-    On(PowerupPopup::boosterTaken, PL_BOOSTER, [this] {
-        End();
-        Record::SetTutorialPlBooster_Complete();
-    });
+void MenuTutorials::OnPlBoosterTutorial_Complete() {
+    if (!Runs(PL_BOOSTER)) return;
+    End();
+    Record::SetTutorialPlBooster_Complete();
 }
 
 }  // namespace kv

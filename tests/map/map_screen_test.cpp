@@ -222,6 +222,18 @@ TEST(Mission, ACoreBoostedOneStaysMarkedUntilItIsWonOrPlundered) {
     }
 }
 
+TEST(Mission, AGeneratedOneIsCoreBoostedWhenItsLevelHasCome) {
+    constexpr int kLevel = 5;
+    for (const int due : {kLevel, kLevel + 1}) {
+        MapRun game(7, [due] { Prefs::SetCoreBoostedMissionCooldownUntilLvl(due, kSaveLater); });
+        ASSERT_EQ(*Prefs::level, kLevel);
+        int boosted = 0;
+        for (const MissionPointer* pointer : MapRun::Planet().list_pointers)
+            boosted += pointer->missionDescription.isCoreBoostedNow;
+        EXPECT_EQ(boosted, due == kLevel ? 1 : 0);
+    }
+}
+
 TEST(OlderPlanetBox, TellsWhenItsLidIsOpen) {
     ScreenRun game(2);
     auto& box = *game.LoadText(R"({ "from": "older_planet_box" })", game.Root())->Get<Lootbox_Planet>();

@@ -26,6 +26,7 @@ namespace {
 
 constexpr float kArrowsDelay = 0.3f;
 constexpr float kLabelDelay = 1.f, kLabelFadeTime = 0.3f;
+constexpr float kSideColumn = 94.f;  // how far the side buttons reach in
 constexpr float kRefusalTime = 2.f;
 
 PlanetScene& PlanetInFront() { return *PlanetsSceneController::inst->currPlanet; }
@@ -142,6 +143,15 @@ void PlanetsInputController::UpdateBtnsPos() {
     for (int id = 0; const MyButton* button : missionPointersBtns)
         PlaceOver(*button, planet.list_pointers[id++]->object->Position());
     PlaceOver(*lootboxBtn, planet.sequencesController->GetLootboxPos());
+    if (tapToClaimLootbox->object->IsActiveSelf()) KeepLabelInSight();
+}
+
+// The box may stand at the planet's rim, where the side buttons would cover what is written over it.
+void PlanetsInputController::KeepLabelInSight() const {
+    Rect& label = *tapToClaimLootbox->object->Get<Rect>();
+    const float box = lootboxBtn->object->LocalPosition().x;
+    const float farthest = (Canvas::Units().x - label.Width()) / 2.f - kSideColumn;
+    label.SetAnchoredX(Clamp(box, -farthest, farthest) - box);
 }
 
 void PlanetsInputController::PlaceOver(const MyButton& button, Vector3 point) const {

@@ -79,6 +79,7 @@ private:
     void OnArrowClicked(bool nextOrPrev);
     void OnLootboxClicked();
     void PlaceOver(const MyButton& button, Vector3 point) const;
+    void KeepLabelInSight() const;
 
     float M_Pointer_Btn_Scale_Std = 1.f;
     float lastPosY_touched = 0.f;

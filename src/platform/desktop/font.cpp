@@ -81,9 +81,12 @@ Vector2 ToVector(int x, int y) { return {static_cast<float>(x), static_cast<floa
 
 }  // namespace
 
-Font::Font()
-    : atlas(kAtlasSide, kAtlasSide, gpu::Texture::Channels::ONE,
-            std::vector<std::uint8_t>(kAtlasSide * kAtlasSide).data()) {}
+// The first frame waits for this, so it is emptied with few bytes over and over.
+Font::Font() : atlas(kAtlasSide, kAtlasSide, gpu::Texture::Channels::ONE, nullptr) {
+    constexpr int kRows = 48;
+    const std::vector<std::uint8_t> nothing(kAtlasSide * kRows);
+    for (int y = 0; y < kAtlasSide; y += kRows) atlas.Write(0, y, kAtlasSide, kRows, nothing.data());
+}
 
 float Font::EdgeWhenGrownBy(float length) { return Max(0.04f, 0.5f - length * kRenderedSize / (2.f * kSpread)); }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <filesystem>
-#include <fstream>
 #include <set>
-#include <sstream>
+
+#include "platform/storage/files.h"
 
 namespace kv {
 namespace {
@@ -26,10 +26,8 @@ void RefuseRepeatedKeys(const Json& value, Reader& reader) {
 }
 
 Json ParseFile(const fs::path& path, const std::string& shownAs) {
-    std::ostringstream text;
-    text << std::ifstream(path).rdbuf();
     std::string problem;
-    std::optional<Json> content = Json::Parse(text.view(), &problem, shownAs);
+    std::optional<Json> content = Json::Parse(ReadWholeFile(path).value_or(""), &problem, shownAs);
     Reader reader(nullptr, shownAs);
     reader.Require(content.has_value(), problem);
     reader.Require(content->IsMap(), "expected sections in { }");

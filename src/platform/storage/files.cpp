@@ -26,7 +26,7 @@ std::optional<std::string> ReadWholeFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) return std::nullopt;
     std::string text;
-    for (std::array<char, 4096> piece; file && text.size() <= kLargestFile;) {
+    for (std::array<char, 65536> piece; file && text.size() <= kLargestFile;) {
         file.read(piece.data(), piece.size());
         text.append(piece.data(), static_cast<std::size_t>(file.gcount()));
     }

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 
 #include "core/game_state.h"
@@ -117,6 +118,32 @@ std::vector<Panel*> OpenPanelsOfScene() {
     return panels;
 }
 
+// What a window costs that shows no game. It has a process of its own, since in the game the window opens while
+// the scene is loaded.
+struct EmptyWindow {
+    static constexpr std::string_view kRequest = "--empty-window";
+
+    static void Show() {
+        Engine engine;
+        Window window("Korvantis");
+        engine.Step(window.AwaitFrame());
+        const double time = MillisecondsSinceStart();
+        const Memory memory = Memory::At("empty window");
+        std::printf("%f %f %f\n", time, memory.written, memory.mapped);
+    }
+
+    EmptyWindow() {
+        const std::string command = "'" + std::filesystem::read_symlink("/proc/self/exe").string() + "' ";
+        std::FILE* answer = popen((command + std::string(kRequest)).c_str(), "r");
+        if (answer == nullptr || std::fscanf(answer, "%lf %lf %lf", &startTime, &memory.written, &memory.mapped) != 3)
+            throw std::runtime_error("no empty window could be measured");
+        pclose(answer);
+    }
+
+    double startTime = 0.;
+    Memory memory{"empty window"};
+};
+
 class Trial {
 public:
     explicit Trial(const Options& given) : options(given) {}
@@ -141,12 +168,12 @@ private:
     void Start() {
         Screen::Resize(options.width, options.height);
         window.emplace("Korvantis");
-        memory.push_back(Memory::At("empty window"));
+        sound.emplace();
         WriteWellFilledRecord();
         options.fight.ApplyToRecord();
         engine.Load("game");
         if (const auto problem = options.fight.ApplyToScene()) throw std::runtime_error(*problem);
-        sound.emplace();
+        sound->Update();
         engine.Step(window->AwaitFrame());
         startTime = MillisecondsSinceStart();
         memory.push_back(Memory::At("first frame"));
@@ -241,8 +268,8 @@ private:
         if (!window->IsOpen()) throw std::runtime_error("the window was closed");
         const double start = Milliseconds(CLOCK_MONOTONIC);
         Invoke(before);
-        engine.Step(stride);
         sound->Update();
+        engine.Step(stride);
         if (stageName.empty()) return;
         auto stage = std::ranges::find(stages, stageName, &Stage::name);
         if (stage == stages.end()) stage = stages.insert(stage, {stageName, {}});
@@ -252,9 +279,11 @@ private:
     }
 
     void Report() {
-        std::printf("start to first frame: %.0f ms\n\n", startTime);
+        const EmptyWindow empty;
+        std::printf("start to first frame: %.0f ms; an empty window: %.0f ms\n\n", startTime, empty.startTime);
         std::printf("%-32s %8s %8s %8s %12s\n", "resident MB", "all", "written", "mapped", "above empty");
-        for (const Memory& each : memory) each.Print(memory.front());
+        empty.memory.Print(empty.memory);
+        for (const Memory& each : memory) each.Print(empty.memory);
         std::printf("\n%-16s %7s %7s %7s %7s %7s %12s %12s\n", "ms a frame", "frames", "median", "99%", "worst", "late",
                     "main thread", "all threads");
         for (Stage& stage : stages) stage.Print();
@@ -279,6 +308,7 @@ private:
 
 int main(int argc, char** argv) {
     try {
+        if (argc == 2 && argv[1] == kv::EmptyWindow::kRequest) return kv::EmptyWindow::Show(), EXIT_SUCCESS;
         std::string problem;
         const auto options = kv::Options::Parse(std::vector<std::string_view>(argv + 1, argv + argc), problem);
         if (!options) throw std::runtime_error(problem);

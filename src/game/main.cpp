@@ -81,14 +81,14 @@ void PlayInWindow(const Options& options) {
     if (const auto region = RegionOfDesktop()) Simulation::deviceCountry = std::string(region->code);
     Screen::Resize(options.width, options.height);
     Window window("Korvantis");
-    LoadGame(engine, options);
     SoundDevice sound;
+    LoadGame(engine, options);
     std::optional<ScriptedPlayer> player;
     if (options.skill) player.emplace(*options.skill);
 
     while (window.IsOpen()) {
-        engine.Step(window.AwaitFrame());
         sound.Update();
+        engine.Step(window.AwaitFrame());
     }
     engine.SetPaused(true);  // closing is leaving: a held finger is lifted
 }

@@ -28,7 +28,7 @@ constexpr int kMostFixedStepsInFrame = 20;
 
 Engine::Engine(RunSettings runSettings) : settings(std::move(runSettings)) {
     if (current != nullptr) throw std::logic_error("There can be only one Engine at a time");
-    scene = std::make_unique<Scene>(Library::Of(settings.dataFolder));
+    scene = std::make_unique<Scene>(settings.dataFolder);
     if (settings.keepJournal) Journal::StartKeeping();
     Preferences::Open(settings);  // may refuse, and then there is no run
     current = this;

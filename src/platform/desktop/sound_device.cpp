@@ -32,9 +32,11 @@ constexpr float kHighestPeak = 0.89f;  // 1 dB below full scale
 constexpr float kLatestStart = 0.25f;  // a one-shot that is not rendered by then has missed its moment
 constexpr float kFadeOut = 0.05f;
 
+}  // namespace
+
 // The mixer, and the speakers that it feeds. Its limiter holds peaks at full scale and cannot be told
 // otherwise, so the mix passes through here to be turned down.
-class Connection {
+class SoundDevice::Connection {
 public:
     Connection() : device(alcLoopbackOpenDeviceSOFT(nullptr)) {
         if (device == nullptr) return;
@@ -92,6 +94,8 @@ private:
     ALCcontext* context = nullptr;
     SDL_AudioDeviceID speakers = 0;
 };
+
+namespace {
 
 // One source of the device, and the clip that sounds on it.
 class Voice {
@@ -252,17 +256,17 @@ private:
     std::array<Voice, kVoices> voices;
 };
 
-SoundDevice::SoundDevice() {
-    auto connection = std::make_unique<Connection>();
-    if (connection->IsOpen())
-        speaker = std::make_unique<Speaker>(std::move(connection));
-    else
-        Log::Info("No sound device: the game stays silent.");
-}
+SoundDevice::SoundDevice() : opening(std::async(std::launch::async, std::make_unique<Connection>)) {}
 
 SoundDevice::~SoundDevice() = default;
 
 void SoundDevice::Update() {
+    if (opening.valid()) {
+        if (auto connection = opening.get(); connection->IsOpen())
+            speaker = std::make_unique<Speaker>(std::move(connection));
+        else
+            Log::Info("No sound device: the game stays silent.");
+    }
     if (speaker) speaker->Update();
 }
 

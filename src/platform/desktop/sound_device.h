@@ -1,22 +1,24 @@
 #pragma once
 
+#include <future>
 #include <memory>
 
 namespace kv {
 
-// Makes the audio sources heard. Create it after the Engine, let it go before, and update it once
-// a frame. It renders on threads of its own; without a device it does nothing.
+// Makes the audio sources heard. Create it after the Engine and let it go before. It opens and renders on threads of
+// its own; without a device it does nothing.
 class SoundDevice {
 public:
     SoundDevice();
     SoundDevice(const SoundDevice&) = delete;
     ~SoundDevice();
 
-    void Update();
-    bool IsOpen() const { return speaker != nullptr; }
+    void Update();  // before every frame; first when the scene is loaded
 
 private:
+    class Connection;
     class Speaker;
+    std::future<std::unique_ptr<Connection>> opening;
     std::unique_ptr<Speaker> speaker;
 };
 

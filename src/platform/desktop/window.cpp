@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <future>
 #include <stdexcept>
 #include <thread>
 
@@ -46,21 +47,23 @@ struct Video {
     ~Video() { SDL_Quit(); }
 };
 
-SDL_Window* Open(const std::string& title) {
+SDL_Point FittedToDesk(Vector2 wanted) {
+    SDL_Rect room{};
+    const float tallest =
+        SDL_GetDisplayUsableBounds(0, &room) == 0 ? static_cast<float>(room.h) * kShareOfDesk : wanted.y;
+    const Vector2 size = wanted * Min(1.f, tallest / wanted.y);
+    return {RoundToInt(size.x), RoundToInt(size.y)};
+}
+
+SDL_Window* OpenWindow(const std::string& title, SDL_Point size) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);  // the world may be laid under the interface
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    SDL_Rect room{};
-    const Vector2 wanted = Screen::Size();
-    const float tallest =
-        SDL_GetDisplayUsableBounds(0, &room) == 0 ? static_cast<float>(room.h) * kShareOfDesk : wanted.y;
-    const Vector2 size = wanted * Min(1.f, tallest / wanted.y);
-    SDL_Window* window =
-        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(size.x),
-                         RoundToInt(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window == nullptr) Fail("The window cannot be opened");
     SDL_SetWindowMinimumSize(window, kLeastWidth, kLeastHeight);
     return window;
@@ -101,14 +104,19 @@ private:
 
 class Window::Desk {
 public:
-    explicit Desk(const std::string& title)
-        : window(Open(title), SDL_DestroyWindow), context(ContextFor(window.get()), SDL_GL_DeleteContext) {
+    explicit Desk(std::string name) : title(std::move(name)), whole(FittedToDesk(Screen::Size())) {
         FitScreen();
+        opening = std::async(std::launch::async, [this] { Open(); });
         Engine::Current().draw = [this] { Draw(); };
     }
-    ~Desk() { Engine::Current().draw = nullptr; }
+    ~Desk() {
+        Engine::Current().draw = nullptr;
+        if (opening.valid()) opening.wait();
+        TakeContext();
+    }
 
     float AwaitFrame() {
+        if (opening.valid()) return Engine::kFrame;
         KeepPace();
         OfferKeyboard();
         SDL_Event event;
@@ -179,16 +187,31 @@ private:
         if (std::exchange(away, left) != left) Engine::Current().SetPaused(left);
     }
 
+    // On a thread of its own: to load a graphics driver takes as long as to read the game.
+    void Open() {
+        window.reset(OpenWindow(title, whole));
+        context.reset(ContextFor(window.get()));
+        painter.emplace(ScenePainter::Purpose::WINDOW);
+        SDL_GL_MakeCurrent(window.get(), nullptr);
+    }
+
+    void TakeContext() { SDL_GL_MakeCurrent(window.get(), context.get()); }
+
+    // Before there is a window, it counts as one of the size that will be asked for.
     void FitScreen() {
-        int points = 0;
-        SDL_GetWindowSize(window.get(), &points, nullptr);
-        SDL_GL_GetDrawableSize(window.get(), &whole.x, &whole.y);
-        density = static_cast<float>(whole.x) / static_cast<float>(Max(points, 1));
+        int display = 0;
+        if (window) {
+            int points = 0;
+            SDL_GetWindowSize(window.get(), &points, nullptr);
+            SDL_GL_GetDrawableSize(window.get(), &whole.x, &whole.y);
+            density = static_cast<float>(whole.x) / static_cast<float>(Max(points, 1));
+            display = SDL_GetWindowDisplayIndex(window.get());
+        }
         Screen::ResizeWithin(whole.x, whole.y, Screen::kPhoneAspect);  // bars fill the rest
         corner = {(whole.x - Screen::Width()) / 2, (whole.y - Screen::Height()) / 2};
         Screen::SetDpi(Screen::Size().y / kPhoneHeightInInches);
         SDL_DisplayMode mode;
-        if (SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window.get()), &mode) == 0 && mode.refresh_rate > 0)
+        if (SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0)
             Screen::SetRefreshRate(mode.refresh_rate);
     }
 
@@ -198,16 +221,21 @@ private:
     }
 
     void Draw() {
+        if (opening.valid()) {
+            opening.get();
+            TakeContext();
+            FitScreen();
+        }
         const gpu::Area area{0, corner.x, corner.y, RoundToInt(Screen::Size().x), RoundToInt(Screen::Size().y)};
-        painter.RehearseNext(area);
+        painter->RehearseNext(area);
         const Clock::time_point start = Clock::now();
         if (area.width != whole.x || area.height != whole.y) {
             area.Bind();
             glClearColor(0.106f, 0.09f, 0.25f, 1.f);
             glClear(GL_COLOR_BUFFER_BIT);
         }
-        painter.Paint(area, governor.WorldScale());
-        if (painter.FiltersEdges()) {
+        painter->Paint(area, governor.WorldScale());
+        if (painter->FiltersEdges()) {
             glFinish();
             governor.Note(Clock::now() - start);
         }
@@ -215,18 +243,21 @@ private:
     }
 
     Video video;
-    std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window;
-    std::unique_ptr<void, void (*)(SDL_GLContext)> context;
-    ScenePainter painter{ScenePainter::Purpose::WINDOW};
+    std::string title;
+    std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window{nullptr, SDL_DestroyWindow};
+    std::unique_ptr<void, void (*)(SDL_GLContext)> context{nullptr, SDL_GL_DeleteContext};
+    std::optional<ScenePainter> painter;
     Governor governor;
 
-    SDL_Point whole{}, corner{};  // the window's pixels, and where the game's begin
+    SDL_Point whole, corner{};  // the window's pixels, and where the game's begin
     float density = 1.f;
     bool away = false;
 
     int swapInterval = -1;
     Clock::time_point due;
     std::optional<Clock::time_point> lastFrame;
+
+    std::future<void> opening;  // until the first frame is drawn
 };
 
 // Without a display server SDL falls back on drivers that show nothing.

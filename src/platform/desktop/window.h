@@ -7,7 +7,8 @@ namespace kv {
 
 // The game on a desk: a portrait window, with the mouse as the finger. Create it after the Engine and
 // before the scene is loaded, and let it go first. It opens at the size of the Screen, if there is room,
-// and draws in every frame that the engine steps.
+// and draws in every frame that the engine steps. It opens while the scene is loaded, on a thread of its own
+// for which the first frame waits; what goes wrong there is thrown by that frame.
 //
 //     Window window("Korvantis");
 //     while (window.IsOpen()) engine.Step(window.AwaitFrame());
@@ -15,7 +16,7 @@ class Window {
 public:
     static bool IsThereADisplay();
 
-    explicit Window(const std::string& title);  // throws std::runtime_error
+    explicit Window(const std::string& title);  // throws std::runtime_error if there is no display
     ~Window();
 
     bool IsOpen() const;

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "platform/scene/library.h"
 #include "platform/scene/sequence_run.h"
 
 namespace kv {
@@ -25,7 +26,7 @@ PoolVector<Ref<Component>> ComponentsWithin(const Object& object, Search search 
 
 }  // namespace
 
-Scene::Scene(const Library& data) : library(data), root(new Object("", nullptr)) {
+Scene::Scene(std::string folderOfData) : dataFolder(std::move(folderOfData)), root(new Object("", nullptr)) {
     current = this;
     root->activeInScene = true;
     for (Participants& phase : phases) phase.components.reserve(kExpectedParticipants);
@@ -41,6 +42,11 @@ Scene::~Scene() {
 Scene& Scene::Current() {
     if (current == nullptr) throw std::logic_error("There is no scene: make an Engine first");
     return *current;
+}
+
+const Library& Scene::Data() const {
+    if (library == nullptr) library = &Library::Of(dataFolder);
+    return *library;
 }
 
 void Scene::Join(Component& component) {

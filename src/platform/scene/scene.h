@@ -15,14 +15,14 @@ class Library;
 // The game reaches it through Engine, Object and Component.
 class Scene {
 public:
-    explicit Scene(const Library& data);
+    explicit Scene(std::string folderOfData);
     Scene(const Scene&) = delete;
     ~Scene();
 
     static Scene& Current();
 
     Object& Root() const { return *root; }
-    const Library& Data() const { return library; }
+    const Library& Data() const;  // read when it is first asked for
 
     void RunFirstFrames();
     void Run(Phase phase);  // after the first-frame calls that are still owed
@@ -50,7 +50,8 @@ private:
     void Remove(Object& object);
     static void Discard(Object& object);
 
-    const Library& library;
+    std::string dataFolder;
+    mutable const Library* library = nullptr;
     Object* root = nullptr;
     std::array<Participants, kPhaseCount> phases;
     std::vector<Ref<Component>> awaitingFirstFrame;

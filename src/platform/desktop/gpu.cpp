@@ -97,9 +97,12 @@ void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, FormatOf(channels), GL_UNSIGNED_BYTE, pixels);
 }
 
-void Texture::MakeSmallerCopies() {
+void Texture::WriteSmallerCopies(const std::uint8_t* pixels) {
     Bind();
-    glGenerateMipmap(GL_TEXTURE_2D);
+    for (int level = 1, side = RoundToInt(size.x) / 2; side > 0; ++level, side /= 2) {
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, side, side, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+        pixels += side * side * 4;
+    }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
 }
 

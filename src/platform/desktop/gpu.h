@@ -60,7 +60,9 @@ public:
 
     void Bind(int unit = 0) const;
     void Write(int x, int y, int width, int height, const void* pixels);
-    void MakeSmallerCopies();
+    // For a square one: its half, the half of that, and so on down to one pixel. A software driver could make them,
+    // but would compile a shader for it, which takes longer than several frames.
+    void WriteSmallerCopies(const std::uint8_t* pixels);
     void MakeRepeating();
     unsigned Id() const { return id; }
     Vector2 Size() const { return size; }

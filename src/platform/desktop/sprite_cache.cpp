@@ -96,6 +96,26 @@ private:
     int height;
 };
 
+// Of a square picture: its half, the half of that, and so on down to one pixel.
+std::vector<std::uint8_t> SmallerCopies(std::span<const std::uint8_t> pixels, std::size_t side) {
+    constexpr std::size_t kPixel = 4;
+    std::vector<std::uint8_t> copies;
+    copies.reserve(pixels.size() / 3);  // enough for all, so that `pixels` may look into it
+    for (; side > 1; side /= 2) {
+        const std::size_t first = copies.size(), row = side * kPixel;
+        for (std::size_t y = 0; y < side; y += 2) {
+            for (std::size_t x = 0; x < side; x += 2) {
+                const std::uint8_t* block = &pixels[y * row + x * kPixel];
+                for (std::size_t i = 0; i < kPixel; ++i)
+                    copies.push_back(static_cast<std::uint8_t>(
+                        (block[i] + block[i + kPixel] + block[i + row] + block[i + row + kPixel] + 2) / 4));
+            }
+        }
+        pixels = std::span(copies).subspan(first);
+    }
+    return copies;
+}
+
 }  // namespace
 
 // Sizes go up in steps of the square root of two: near enough to be crisp, few enough to keep.
@@ -106,7 +126,7 @@ const SpriteCache::Picture& SpriteCache::PictureOf(const Sprite* sprite, Vector2
     const int step = CeilToInt(2.f * std::log2(Clamp(wanted, kSmallest, kLargest)) - 0.05f);
     return shown[sprite].At(step, Min(step, kRoughStep), workshop, [sprite, shape = size / longer](int atStep) {
         const Vector2 sides = shape * std::exp2(static_cast<float>(atStep) / 2.f);
-        Raster raster = Rasterise(sprite, SideOf(sides.x), SideOf(sides.y), /*asTile=*/false);
+        Raster raster = Rasterise(sprite, SideOf(sides.x), SideOf(sides.y));
         raster.patchwork = Patchwork::Of(raster.pixels, raster.width, raster.height, MiddleOf(sprite));
         return Slimmed(sprite, std::move(raster));
     });
@@ -117,7 +137,7 @@ SpriteCache::Raster SpriteCache::Slimmed(const Sprite* sprite, Raster raster) {
     constexpr int kSmallestWorthIt = 100;
     Raster slim{raster.width, raster.height, {}};
     while (Max(slim.width, slim.height) > kSmallestWorthIt) {
-        Raster half = Rasterise(sprite, SideOf(slim.width / 2.f), SideOf(slim.height / 2.f), /*asTile=*/false);
+        Raster half = Rasterise(sprite, SideOf(slim.width / 2.f), SideOf(slim.height / 2.f));
         if (!Stretched(half.pixels, half.width, half.height).LooksLike(raster.pixels, raster.width, raster.height))
             break;
         slim = std::move(half);
@@ -129,7 +149,11 @@ SpriteCache::Raster SpriteCache::Slimmed(const Sprite* sprite, Raster raster) {
 
 // Tiles are square, and their sizes are powers of two.
 const gpu::Texture& SpriteCache::Tiled(const Sprite* sprite) {
-    const auto make = [sprite](int step) { return Rasterise(sprite, 1 << step, 1 << step, /*asTile=*/true); };
+    const auto make = [sprite](int step) {
+        Raster raster = Rasterise(sprite, 1 << step, 1 << step);
+        raster.smallerCopies = SmallerCopies(raster.pixels, std::size_t{1} << step);
+        return raster;
+    };
     return tiled[sprite].At(sprite != nullptr ? kTileStep : kRoughTileStep, kRoughTileStep, workshop, make).texture;
 }
 
@@ -148,8 +172,8 @@ Box2 SpriteCache::MiddleOf(const Sprite* sprite) {
 }
 
 // The first size of a sprite is always made on the drawing thread, so its source is ready for the others.
-SpriteCache::Raster SpriteCache::Rasterise(const Sprite* sprite, int width, int height, bool asTile) {
-    Raster raster{width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width * height * 4), 255), asTile};
+SpriteCache::Raster SpriteCache::Rasterise(const Sprite* sprite, int width, int height) {
+    Raster raster{width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width * height * 4), 255)};
     if (sprite == nullptr) return raster;
 
     const std::string svg = ForRasteriser(sprite->Source(), width, height);
@@ -175,8 +199,8 @@ SpriteCache::Picture::Picture(const Raster& raster)
     : texture(raster.width, raster.height, gpu::Texture::Channels::FOUR, raster.pixels.data()),
       patchwork(raster.patchwork) {
     if (!raster.problem.empty()) Log::Error(raster.problem);
-    if (!raster.isTile) return;
-    texture.MakeSmallerCopies();
+    if (raster.smallerCopies.empty()) return;
+    texture.WriteSmallerCopies(raster.smallerCopies.data());
     texture.MakeRepeating();
 }
 

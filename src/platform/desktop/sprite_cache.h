@@ -16,9 +16,9 @@ class SpriteCache {
     struct Raster {
         int width = 0, height = 0;
         std::vector<std::uint8_t> pixels;
-        bool isTile = false;
         std::string problem;
-        Patchwork patchwork;  // not of a tile
+        Patchwork patchwork;                      // not of a tile
+        std::vector<std::uint8_t> smallerCopies;  // only of a tile
     };
 
 public:
@@ -41,7 +41,7 @@ public:
 
 private:
     static Raster Slimmed(const Sprite* sprite, Raster raster);
-    static Raster Rasterise(const Sprite* sprite, int width, int height, bool asTile);
+    static Raster Rasterise(const Sprite* sprite, int width, int height);
 
     Workshop& workshop;
     std::map<const Sprite*, Sizes<Picture, Raster>> shown, tiled;

@@ -159,10 +159,12 @@ void ScenePainter::RehearseNext(const gpu::Area& area) {
     const bool inWorld = !worldRehearsals.empty();
     gpu::Rehearsals& left = inWorld ? worldRehearsals : interfaceRehearsals;
     if (left.empty() || !world) return;
-    (inWorld || !filtersEdges ? world->Whole() : area).Bind();
-    meshPainter.Begin(inWorld ? View::Through(nullptr) : View::OfInterface(), plainSky, nullptr);
-    left.back()();
-    left.pop_back();
+    workshop.DoInTime([&] {
+        (inWorld || !filtersEdges ? world->Whole() : area).Bind();
+        meshPainter.Begin(inWorld ? View::Through(nullptr) : View::OfInterface(), plainSky, nullptr);
+        left.back()();
+        left.pop_back();
+    });
     if (interfaceRehearsals.empty() && epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
 }
 

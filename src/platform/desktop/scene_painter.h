@@ -26,8 +26,8 @@ public:
     // `area` has the size of the Screen. A filtered world needs it to keep opacity, and may be drawn smaller
     // and enlarged.
     void Paint(const gpu::Area& area, float worldScale = 1.f);
-    // Compiles the next of the shaders that would otherwise hold up a later frame, if any is left.
-    // It may spoil what `area` shows.
+    // Compiles the next of the shaders that would otherwise hold up a later frame, if any is left and the frame that
+    // was painted last had little else to prepare. It may spoil what `area` shows.
     void RehearseNext(const gpu::Area& area);
 
 private:

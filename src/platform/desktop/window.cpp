@@ -227,7 +227,6 @@ private:
             FitScreen();
         }
         const gpu::Area area{0, corner.x, corner.y, RoundToInt(Screen::Size().x), RoundToInt(Screen::Size().y)};
-        painter->RehearseNext(area);
         const Clock::time_point start = Clock::now();
         if (area.width != whole.x || area.height != whole.y) {
             area.Bind();
@@ -240,6 +239,7 @@ private:
             governor.Note(Clock::now() - start);
         }
         SDL_GL_SwapWindow(window.get());
+        painter->RehearseNext(area);
     }
 
     Video video;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -22,20 +23,29 @@ public:
         return task->get_future();
     }
 
-    bool allowsStandIns = false;  // a window would rather be on time; a photograph would rather be exact
-    int frame = 0;                // counted by whoever draws
+    void BeginFrame() { ++frame, timeSpent = {}; }
 
-    // What is ready is handed to the driver over several frames, or a page that opens would hold one up.
-    void BeginFrame() { ++frame, delivered = 0; }
-    bool MayDeliver() const { return delivered < kBytesInFrame; }
-    void NoteDelivery(std::size_t bytes) { delivered += bytes; }
+    // Does what can wait for a later frame, unless this one has spent enough time on such work: the driver is slow to
+    // take a large picture or to compile a shader.
+    template <class Work>
+    void DoInTime(const Work& work) {
+        constexpr std::chrono::milliseconds kTimeInFrame(2);
+        if (timeSpent > kTimeInFrame) return;
+        const Clock::time_point start = Clock::now();
+        work();
+        timeSpent += Clock::now() - start;
+    }
+
+    bool allowsStandIns = false;  // a window would rather be on time; a photograph would rather be exact
+    int frame = 0;
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     void Queue(std::function<void()> job);
     void Work(const std::stop_token& stop);
 
-    static constexpr std::size_t kBytesInFrame = 512 << 10;
-    std::size_t delivered = 0;
+    Clock::duration timeSpent{};
 
     std::mutex mutex;
     std::condition_variable_any wake;
@@ -52,9 +62,8 @@ public:
     // `make` turns a size into a Raw; what it refers to must outlive the workshop's thread.
     template <class Make>
     const Made& At(int wanted, int roughest, Workshop& workshop, const Make& make) {
-        if (ordered.valid() && workshop.MayDeliver() &&
-            ordered.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-            workshop.NoteDelivery(Keep(orderedSize, ordered.get(), workshop)->second.made.Bytes());
+        if (ordered.valid() && ordered.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+            workshop.DoInTime([&] { Keep(orderedSize, ordered.get(), workshop); });
 
         auto found = sizes.lower_bound(wanted);
         if (!workshop.allowsStandIns && !sizes.contains(wanted)) found = Keep(wanted, make(wanted), workshop);

@@ -212,7 +212,10 @@ private:
     void DrawCycle();
     Then Refuse(std::string_view reason);
     Then Advance();
-    void Update(float progress) { onUpdate(fromVal + easing.Evaluate(progress) * diff); }
+    void Update(float progress) {
+        const float share = easing.Evaluate(progress);
+        onUpdate(fromVal + share * diff);
+    }
     Then EndCycle();
     Then WaitOutDelay();
     Then Repeat();

@@ -1,20 +1,19 @@
 #include "platform/scene/scheduler.h"
 
+#include <utility>
 #include <vector>
 
 namespace kv {
 namespace {
 
 struct Entry {
-    Stepper* stepper;        // none: a gap, closed when the next frame begins
-    std::uint32_t lastPass;  // the pass in which it last stepped
+    Stepper* stepper;  // none: a gap, closed when the next frame begins
     Stepper::Next waitsFor;
 };
 
 struct Order {
     std::vector<Entry> entries;
-    // Rises when a frame begins and when its end begins, so that nobody steps twice for one moment.
-    std::uint32_t pass = 0;
+    std::uint32_t launchedBeforeFrame = 0;  // the others have had their step of this frame inside the launch
     bool hasGaps = false;
     bool anyWaitsForEndOfFrame = false;
 };
@@ -35,18 +34,15 @@ Stepper::~Stepper() {
 }
 
 void Stepper::Launch() {
-    place = static_cast<std::uint32_t>(order.entries.size());
-    order.entries.push_back({this, order.pass, Next::FRAME});
-    Scheduler::StepAt(place);
+    const auto last = place = static_cast<std::uint32_t>(order.entries.size());
+    order.entries.push_back({this, Next::FRAME});
+    Scheduler::Note(last, Step());  // which may have destroyed it
 }
 
-inline void Scheduler::StepAt(std::uint32_t place) {
-    const Stepper::Next next = order.entries[place].stepper->Step();
-    Entry& entry = order.entries[place];  // the step may have grown the list, or destroyed the stepper
-    entry.lastPass = order.pass;
+void Scheduler::Note(std::uint32_t place, Stepper::Next next) {
+    Entry& entry = order.entries[place];
     entry.waitsFor = next;
-    if (next == Stepper::Next::FRAME) [[likely]]
-        return;
+    if (next == Stepper::Next::FRAME) return;
     if (next == Stepper::Next::END_OF_FRAME) {
         order.anyWaitsForEndOfFrame = true;
     } else if (entry.stepper != nullptr) {
@@ -57,20 +53,25 @@ inline void Scheduler::StepAt(std::uint32_t place) {
 }
 
 void Scheduler::BeginFrame() {
-    ++order.pass;
     if (order.hasGaps) CloseGaps();
+    order.launchedBeforeFrame = static_cast<std::uint32_t>(order.entries.size());
 }
 
 void Scheduler::StepAllWaitingFor(Stepper::Next moment) {
+    std::uint32_t count = order.launchedBeforeFrame;
     if (moment == Stepper::Next::END_OF_FRAME) {
-        if (!order.anyWaitsForEndOfFrame) return;
-        order.anyWaitsForEndOfFrame = false;
-        ++order.pass;
+        if (!std::exchange(order.anyWaitsForEndOfFrame, false)) return;
+        count = static_cast<std::uint32_t>(order.entries.size());
     }
-    const auto count = static_cast<std::uint32_t>(order.entries.size());
+    constexpr std::uint32_t kAhead = 2;
     for (std::uint32_t place = 0; place < count; ++place) {
-        const Entry& entry = order.entries[place];
-        if (entry.stepper != nullptr && entry.waitsFor == moment && entry.lastPass != order.pass) StepAt(place);
+        // They lie scattered in memory, so each is fetched while those before it step.
+        if (place + kAhead < count) __builtin_prefetch(order.entries[place + kAhead].stepper);
+        const Entry entry = order.entries[place];
+        if (entry.stepper == nullptr || entry.waitsFor != moment) continue;
+        const Stepper::Next next = entry.stepper->Step();
+        if (next != moment || moment != Stepper::Next::FRAME) [[unlikely]]
+            Note(place, next);
     }
 }
 

@@ -14,7 +14,7 @@ public:
 private:
     friend class Stepper;
 
-    static void StepAt(std::uint32_t place);
+    static void Note(std::uint32_t place, Stepper::Next next);
     static void CloseGaps();
 };
 

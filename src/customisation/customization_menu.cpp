@@ -1,5 +1,7 @@
 #include "customisation/customization_menu.h"
 
+#include <algorithm>
+
 #include "core/lesson.h"
 #include "core/open_panels.h"
 #include "customisation/customization_parts.h"

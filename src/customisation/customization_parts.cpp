@@ -1,5 +1,7 @@
 #include "customisation/customization_parts.h"
 
+#include <algorithm>
+
 #include "core/record/prefs_core.h"
 #include "customisation/customization_menu.h"
 #include "platform/audio/audio_clip.h"

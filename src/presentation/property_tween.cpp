@@ -1,5 +1,7 @@
 #include "presentation/property_tween.h"
 
+#include <memory>
+
 #include "platform/interface/groups.h"
 #include "platform/interface/image.h"
 #include "presentation/decoration.h"

@@ -3,6 +3,8 @@
 
 #include "game/autoplay/ledger_clerk.h"
 
+#include <ranges>
+
 #include "core/fight.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"

@@ -1,5 +1,8 @@
 #include "game/autoplay/ledger_page.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "core/json/data_local.h"
 #include "core/json/game_data.h"
 #include "core/player_prefs_controller.h"

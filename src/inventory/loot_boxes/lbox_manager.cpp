@@ -1,5 +1,7 @@
 #include "inventory/loot_boxes/lbox_manager.h"
 
+#include <algorithm>
+
 #include "core/daily_progress.h"
 #include "core/lesson.h"
 #include "core/player_prefs_controller.h"

@@ -1,5 +1,7 @@
 #include "inventory/loot_boxes/lbox_offer.h"
 
+#include <algorithm>
+
 #include "core/lesson.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"

@@ -1,5 +1,7 @@
 #include "inventory/loot_boxes/loot_box_scene_controller.h"
 
+#include <algorithm>
+
 #include "combat/observable_parent.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
 #include "inventory/loot_boxes/loot_box.h"

@@ -1,5 +1,7 @@
 #include "inventory/loot_boxes/loot_guarantee_item_screen.h"
 
+#include <algorithm>
+
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "inventory/spec_upgrade_controller.h"

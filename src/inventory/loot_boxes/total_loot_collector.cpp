@@ -1,5 +1,7 @@
 #include "inventory/loot_boxes/total_loot_collector.h"
 
+#include <algorithm>
+
 #include "equipment/up_cards_controller.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
 #include "inventory/loot_boxes/looted_list_rows.h"

@@ -1,5 +1,7 @@
 #include "level_end/fail/tips_on_fail.h"
 
+#include <algorithm>
+
 #include "core/record/prefs_core.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"

@@ -1,5 +1,7 @@
 #include "platform/services/local_notifications.h"
 
+#include <algorithm>
+
 #include "platform/base/journal.h"
 #include "platform/services/desktop_programs.h"
 #include "platform/services/services.h"

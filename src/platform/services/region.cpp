@@ -1,5 +1,6 @@
 #include "platform/services/region.h"
 
+#include <algorithm>
 #include <cctype>
 
 #include "platform/base/number_text.h"

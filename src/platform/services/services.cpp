@@ -1,5 +1,7 @@
 #include "platform/services/services.h"
 
+#include <algorithm>
+
 #include "platform/services/local_notifications.h"
 #include "platform/services/offline_services.h"
 #include "platform/services/simulated_ads.h"

@@ -1,5 +1,7 @@
 #include "publisher_sdk/ads/applovin_manager.h"
 
+#include <algorithm>
+
 #include "core/remote/remote_config_values.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"

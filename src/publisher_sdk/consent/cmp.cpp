@@ -1,5 +1,7 @@
 #include "publisher_sdk/consent/cmp.h"
 
+#include <algorithm>
+
 #include "core/json/saving_system.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"

@@ -1,5 +1,7 @@
 #include "publisher_sdk/consent/learn_more_page_controller.h"
 
+#include <algorithm>
+
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"
 #include "publisher_sdk/consent/gdpr_view.h"

@@ -1,5 +1,7 @@
 #include "publisher_sdk/consent/region_identifier.h"
 
+#include <algorithm>
+
 #include "platform/base/journal.h"
 #include "platform/services/web_request.h"
 #include "publisher_sdk/quellory_sdk_settings.h"

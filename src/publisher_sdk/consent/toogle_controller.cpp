@@ -1,5 +1,7 @@
 #include "publisher_sdk/consent/toogle_controller.h"
 
+#include <algorithm>
+
 #include "platform/interface/image.h"
 #include "publisher_sdk/consent/cmp.h"
 #include "publisher_sdk/consent/gdpr_view.h"

@@ -1,5 +1,7 @@
 #include "ui/income/income.h"
 
+#include <algorithm>
+
 #include "core/input_listener.h"
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"

@@ -1,5 +1,7 @@
 #include "ui/offers/iap_offer.h"
 
+#include <algorithm>
+
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"

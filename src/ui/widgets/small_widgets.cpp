@@ -1,5 +1,7 @@
 #include "ui/widgets/small_widgets.h"
 
+#include <algorithm>
+
 #include "core/record/prefs_core.h"
 #include "platform/interface/image.h"
 #include "presentation/decoration.h"

@@ -109,6 +109,7 @@ void AngryMechadzilla::Strike(DamageType damageType) {
 }
 
 void AngryMechadzilla::StartAttack(Kind attackType) {
+    tailBlow.Stop();  // one that was aborted would end this attack too
     if (attackType == Kind::TailBlow) return TailBlow();
     if (attackType == Kind::FireBreath) return FireBreath();
     RecoilingBoss::StartAttack(attackType);
@@ -127,7 +128,7 @@ void AngryMechadzilla::FireBreath() {
 
 void AngryMechadzilla::TailBlow() {
     Animate(MechadzillaAnimationController::tailStrike);
-    StartSequence(TailStrike());
+    tailBlow = StartSequence(TailStrike());
     ShowAura(Aura::PUNCH);
 }
 

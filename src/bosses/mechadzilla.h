@@ -36,6 +36,7 @@ private:
     void PlayKnockoutSound() override;
 
     float fireBreathDamagePartial = 0.f;
+    SequenceHandle tailBlow;
 };
 
 class MechazillaBullet final : public Component {

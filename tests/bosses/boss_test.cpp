@@ -264,6 +264,10 @@ TEST(EveryBoss, ActsAgainWhateverCutsIntoAnAttack) {
                         ASSERT_EQ(boss.isAttacking, wanted) << boss.enemyName << " hangs in attack "
                                                             << static_cast<int>(kind) << ": " << name << " at " << at;
                     }
+                    Sparring::Wait(1.f);
+                    EXPECT_TRUE(boss.isAttacking)
+                        << boss.enemyName << ": what is left of attack " << static_cast<int>(kind)
+                        << " cuts off the next one after " << name << " at " << at;
                 }
             }
         }

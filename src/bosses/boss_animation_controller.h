@@ -21,6 +21,8 @@ public:
     static constexpr int CounterAttackTrigger = Animator::Id("CounterAttack");
     static constexpr int FirstShortAttackTrigger = Animator::Id("FirstShortAttack");
     static constexpr int SecondShortAttackTrigger = Animator::Id("SecondShortAttack");
+    static constexpr int ShortAttackTrigger = Animator::Id("ShortAttack");
+    static constexpr int tailStrike = Animator::Id("TailBlow"), fire = Animator::Id("Fire");
 
     // Requests.
     void Arrive() { _animator->SetTrigger(Appear); }
@@ -39,6 +41,9 @@ public:
     void UnavoidableAttack() { _animator->SetTrigger(UnavoidableAttackTrigger); }
     void FirstShortAttack() { _animator->SetTrigger(FirstShortAttackTrigger); }
     void SecondShortAttack() { _animator->SetTrigger(SecondShortAttackTrigger); }
+    void ShortAttack() { _animator->SetTrigger(ShortAttackTrigger); }
+    void TailStrike() { _animator->SetTrigger(tailStrike); }
+    void FireBreath() { _animator->SetTrigger(fire); }
     void AbortAttack() {
         for (const int trigger :
              {ContinuingAttackTrigger, ComboAttackTrigger, CounterAttackTrigger, Charge, UnavoidableAttackTrigger})
@@ -84,7 +89,7 @@ public:
         DescribeEffects<Kind::ChargedUnavoidable>(fields, "StartPlayChargingEffects", "StopPlayChargingEffects");
         DescribeEffects<Kind::Continuing>(fields, "StartPlayContinuingEffects", "StopPlayContinuingEffects");
         DescribeEffects<Kind::Combo>(fields, "StartPlayComboEffects", "StopPlayComboEffects");
-        DescribeEffects<Kind::Combo>(fields, "StartPlayCounterEffects", "StopPlayCounterEffects");
+        DescribeEffects<Kind::Combo>(fields, "StartPlayCounterEffects", "StopPlayCounterEffects");  // the combo's
         DescribeEffects<Kind::Short>(fields, "StartPlayFirstShortEffects", "StopPlayFirstShortEffects");
         DescribeEffects<Kind::ShortSecond>(fields, "StartPlaySecondShortEffects", "StopPlaySecondShortEffects");
     }

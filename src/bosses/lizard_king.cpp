@@ -17,8 +17,6 @@ constexpr Vector3 kPlayersBelly{0.f, 2.75f, 0.f};
 
 class LizardKingAnimationController final : public BossAnimationController {
 public:
-    static constexpr int ShortAttackTrigger = Animator::Id("ShortAttack");
-
     void ShortSound() { FirstShortSound(); }
     void ShortAttackSound() { UnavoidableSound(); }
 
@@ -89,7 +87,7 @@ void AngryLizardKing::ComboAttack() {
 }
 
 void AngryLizardKing::ShortAttack() {
-    Animate(LizardKingAnimationController::ShortAttackTrigger);
+    _animationController->ShortAttack();
     ShowAura(Aura::FIRE);
 }
 

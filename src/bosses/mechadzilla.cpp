@@ -14,8 +14,6 @@ constexpr Vector3 kBulletTarget{0.f, 3.25f, 1.f};
 
 class MechadzillaAnimationController final : public BossAnimationController {
 public:
-    static constexpr int tailStrike = Animator::Id("TailBlow"), fire = Animator::Id("Fire");
-
     void Deact() { _animator->SetEnabled(false); }  // until it arrives again
     void DamageFromFireBreath() { _enemyBossAbstract->DamageFromFire(); }
     void ShotFromGun() { _enemyBossAbstract->ShotFromWeapon(Kind::ChargedUnavoidable); }
@@ -121,13 +119,13 @@ void AngryMechadzilla::ContinuingAttack() {
 }
 
 void AngryMechadzilla::FireBreath() {
-    Animate(MechadzillaAnimationController::fire);
+    _animationController->FireBreath();
     _enemySound->PlayFireBreathe();
     ShowAura(Aura::FIRE);
 }
 
 void AngryMechadzilla::TailBlow() {
-    Animate(MechadzillaAnimationController::tailStrike);
+    _animationController->TailStrike();
     tailBlow = StartSequence(TailStrike());
     ShowAura(Aura::PUNCH);
 }

@@ -106,7 +106,7 @@ void AngryShredder::BlockSomeChangeInActivatedState() {
 
 void AngryShredder::EndBlock() {
     StunnableBoss::EndBlock();
-    if (block_controller != nullptr) block_controller->Sheathe();  // a taunt may have cut the clip short
+    if (block_controller != nullptr) block_controller->Disable();  // a taunt may have cut the clip short
 }
 
 void DissolvingSword::DissolveSword(float to, float duration) {
@@ -140,7 +140,7 @@ void ShredderBlock::OnEnable() {
     Vanish();
 }
 
-void ShredderBlock::AnimationEvent() { _isActivated ? Sheathe() : Activate(); }
+void ShredderBlock::AnimationEvent() { _isActivated ? Disable() : Activate(); }
 
 void ShredderBlock::Activate() {
     _isActivated = true;
@@ -156,7 +156,7 @@ void ShredderBlock::SomeChangeInActivatedState() {
     Settle();
 }
 
-void ShredderBlock::Sheathe() {
+void ShredderBlock::Disable() {
     if (!std::exchange(_isActivated, false)) return;
     const Vector3 scale = _swordTransform->LocalScale();
     _swordTransform->SetParent(_startSwordPoint);

@@ -71,7 +71,7 @@ class ShredderBlock final : public Component, public DissolvingSword {
 public:
     void AnimationEvent();  // draws it, or sheathes it
     void SomeChangeInActivatedState();
-    void Sheathe();  // if it is out
+    void Disable();  // sheathes it, if it is out
 
     // scene
     std::vector<ParticleSystem*> _effects;

@@ -28,8 +28,7 @@ void AngryGalaxyRobot::OnLoaded(Reader& reader) {
 
 void AngryGalaxyRobot::Init() {
     RosterEnemy::Init();
-    WhenLost(kLeftHand, [this] { OnLeftHandTossed(); });
-    WhenLost(kRightHand, [this] { OnRightHandTossed(); });
+    integrityState.Watch(Part(kLeftHand), Part(kRightHand));
     move.Init(*this, outerParentTransofrm);
     manner = {.punched = damagedCondition,
               .stun = damagedCondition,
@@ -71,10 +70,8 @@ void AngryGalaxyRobot::Disable() {
 
 void AngryGalaxyRobot::Attack() {
     Enemy::Attack();
-    DamageType type = Choose({.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f});
-    if (type == HARD && integrityState != GalaxyRobotIntegrityState::BOTH_HANDS)
-        type = integrityState == GalaxyRobotIntegrityState::NO_HANDS ? SIMPLE : PROJECTILE;
-    Strike(type);
+    const DamageType type = Choose({.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f});
+    Strike(type == HARD ? integrityState.ByCount(SIMPLE, PROJECTILE, HARD) : type);
 }
 
 void AngryGalaxyRobot::Strike(DamageType damageType) {
@@ -116,11 +113,6 @@ void AngryGalaxyRobot::FlashMuzzle() { (leftHand ? projectileFX_left : projectil
 void AngryGalaxyRobot::ChooseHand() {
     leftHand = integrityState.ChooseLeft();
     Animate(leftHandCondition, leftHand);
-}
-
-float AngryGalaxyRobot::fireDamageMultiplier() const {
-    if (integrityState == GalaxyRobotIntegrityState::BOTH_HANDS) return 1.f;
-    return integrityState == GalaxyRobotIntegrityState::NO_HANDS ? 0.f : 0.6f;
 }
 
 bool AngryGalaxyRobot::StartBlocking() {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "enemies/common/body_move.h"
-#include "enemies/common/hand_state.h"
 #include "enemies/common/roster_enemy.h"
 #include "enemies/common/stun_spin.h"
+#include "enemies/roster_one/hands.h"
 
 namespace kv {
 
@@ -13,12 +13,7 @@ class ParticleSystem;
 // With one hand gone it shoots, more weakly, where it would have struck hard; with none it only jabs.
 class AngryGalaxyRobot : public RosterEnemy {
 public:
-    enum class GalaxyRobotIntegrityState {
-        BOTH_HANDS = 0,
-        NO_HANDS = 1,
-        LEFT_HAND_MISSING = 2,
-        RIGHT_HAND_MISSING = 3
-    };
+    using GalaxyRobotIntegrityState = HandsLeft;
 
     void Init() override;
     void Prepare(const FightSetup& setup) override;
@@ -33,11 +28,9 @@ public:
     void KnockOut() override;
 
     bool allowWeapon() const override { return useWeapon() && integrityState.Count() > 0; }
-    float fireDamageMultiplier() const;
+    float fireDamageMultiplier() const { return integrityState.ByCount(0.f, 0.6f, 1.f); }
 
-    HandState<GalaxyRobotIntegrityState::BOTH_HANDS, GalaxyRobotIntegrityState::LEFT_HAND_MISSING,
-              GalaxyRobotIntegrityState::RIGHT_HAND_MISSING, GalaxyRobotIntegrityState::NO_HANDS>
-        integrityState;
+    Hands integrityState;
     bool leftHand = true;  // of the current punch or shot
 
     // scene
@@ -73,8 +66,6 @@ protected:
     virtual SoundCue Taunt() const { return {teaseClip, 1.f, 2, 0.9f}; }
 
 private:
-    void OnLeftHandTossed() { integrityState.hasLeft = false; }
-    void OnRightHandTossed() { integrityState.hasRight = false; }
     void ChooseHand();
     Vector3 ForHand(Vector3 leftTurn) const { return leftHand ? leftTurn : leftTurn.WithY(-leftTurn.y); }
     void FlashMuzzle();

@@ -28,8 +28,7 @@ void AngryFlyingMonster::OnLoaded(Reader& reader) {
 }
 
 void AngryFlyingMonster::Init() {
-    RosterEnemy::Init();
-    move.Init(*this);
+    MovingEnemy::Init();
     const SoundCue taunt{teaseClip, 1.f, 2, 1.25f};
     manner = {.punched = damagedCondition,
               .stun = damagedCondition,
@@ -51,12 +50,12 @@ void AngryFlyingMonster::Init() {
 
 void AngryFlyingMonster::Prepare(const FightSetup& setup) {
     fifthLevel = PlayerPrefsController::level == kEasyLevel;
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     if (fifthLevel) health = getHealthTotal();
 }
 
 void AngryFlyingMonster::Arrive() {
-    RosterEnemy::Arrive();
+    MovingEnemy::Arrive();
     move.Arrive();
 }
 
@@ -95,7 +94,7 @@ bool AngryFlyingMonster::StartBlocking() {
 }
 
 void AngryFlyingMonster::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     move.Recoil();
 }
 

@@ -1,14 +1,15 @@
 #pragma once
 
-#include "enemies/common/body_move.h"
-#include "enemies/common/roster_enemy.h"
+#include "enemies/common/moving_enemy.h"
 
 namespace kv {
 
 // A winged beast that swoops in with its talons, or for a bite. It never blocks but darts aside, and
 // every hit knocks it back to its place. At level 5, where the player first meets it, it is frail.
-class AngryFlyingMonster : public RosterEnemy {
+class AngryFlyingMonster : public MovingEnemy {
 public:
+    AngryFlyingMonster() : MovingEnemy(Thud::NEVER) {}
+
     void Init() override;
     void Prepare(const FightSetup& setup) override;
     void Arrive() override;
@@ -23,25 +24,20 @@ public:
 
     // scene
     float lightAttackTime = 1.3333334f, hardAttackTime = 1.5f;
-    BodyMove move;
     Vector3 posAttack1, posAttack2;   // where the talons and the bite take it
     Easing curveAttack1, curvePunch;  // out and back
     const AudioClip* teaseClip = nullptr;
     const AudioClip* vzhoohClip = nullptr;
     const AudioClip* biteClip = nullptr;
-    const AudioClip* dmgClip = nullptr;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         KV_FIELDS(lightAttackTime, hardAttackTime, posAttack1, posAttack2, curveAttack1, curvePunch);
-        KV_FIELDS(teaseClip, vzhoohClip, biteClip, dmgClip);
+        KV_FIELDS(teaseClip, vzhoohClip, biteClip);
     }
     void OnLoaded(Reader& reader) override;
 
 private:
-    Sequence KnockOutCoroutine() override { co_return; }  // too light to shake the ground
-
     int dodgeCondition = 0, attackLightCondition = 0, attackHardCondition = 0, fireCondition = 0;
     int damagedCondition = 0, knockoutCondition = 0, teaseCondition = 0;
     AnimatorFlag stunnedCondition;

@@ -17,10 +17,10 @@ void Lightning() { WhiteScreenLightning::inst->PlayEffect(1.f); }
 
 KV_COMPONENT(AngryGhost);
 
-AngryGhost::AngryGhost() {
+AngryGhost::AngryGhost() : MovingEnemy(Thud::ALWAYS) {
     move.posStd = {0.f, 0.3f, 0.f};
     move.posArrive = {0.f, 15.f, 0.f};
-    move.posDodge = {2.5f, 0.3f, 0.f};
+    move.posDodge = {2.5f, 0.3f, 0.f};  // a place, mirrored for the other side
 }
 
 void AngryGhost::OnLoaded(Reader& reader) {
@@ -34,8 +34,7 @@ void AngryGhost::OnLoaded(Reader& reader) {
 }
 
 void AngryGhost::Init() {
-    RosterEnemy::Init();
-    move.Init(*this);
+    MovingEnemy::Init();
     projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, PROJECTILE); }, kProjectileFlyTime);
     manner = {.punched = damageCondition,
               .stun = damageCondition,
@@ -57,23 +56,23 @@ void AngryGhost::Init() {
 }
 
 void AngryGhost::Prepare(const FightSetup& setup) {
-    RosterEnemy::Prepare(setup);
+    MovingEnemy::Prepare(setup);
     StopSmoke();
 }
 
 void AngryGhost::Arrive() {
-    RosterEnemy::Arrive();
+    MovingEnemy::Arrive();
     for (ParticleSystem* smoke : smokesFX) smoke->Play();
     move.Arrive();
 }
 
 void AngryGhost::Tease() {
-    RosterEnemy::Tease();
+    MovingEnemy::Tease();
     Lightning();
 }
 
 void AngryGhost::Disable() {
-    RosterEnemy::Disable();
+    MovingEnemy::Disable();
     StopSmoke();
 }
 
@@ -128,7 +127,7 @@ bool AngryGhost::StartBlocking() {
 }
 
 void AngryGhost::KnockOut() {
-    RosterEnemy::KnockOut();
+    MovingEnemy::KnockOut();
     move.Fall();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "enemies/common/body_move.h"
-#include "enemies/common/roster_enemy.h"
+#include "enemies/common/moving_enemy.h"
 #include "enemies/common/stun_spin.h"
 
 namespace kv {
@@ -11,7 +10,7 @@ class ParticleSystem;
 
 // A floating ghost that slashes from either side, whirls, and throws a ball of fire. It never blocks
 // but slips away from where the player aims. Stunned, it twirls until a hit sets it upright.
-class AngryGhost : public RosterEnemy {
+class AngryGhost : public MovingEnemy {
 public:
     AngryGhost();
 
@@ -31,21 +30,18 @@ public:
     // scene
     float projectileStartTime = 1.4166666f, spinAttackTime = 1.5833334f, slashAttackTime = 1.1333333f;
     float projectileDamage = 0.35f, spinDamahe = 0.4f, slashDamage = 0.25f;
-    BodyMove move;  // its posDodge is a place, mirrored for the other side
     Vector3 posProjectile{0.f, 0.3f, -1.f}, posSlash{0.f, 0.3f, 1.f};
     Easing curveProjectile, curveSlash;  // out and back
     StunTwirl twirl;
     const AudioClip* teaseClip = nullptr;
-    const AudioClip* dmgClip = nullptr;
     EnemyProjectile* projectile = nullptr;
     std::vector<ParticleSystem*> smokesFX;
 
     void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
+        MovingEnemy::Describe(fields);
         KV_FIELDS(projectileStartTime, spinAttackTime, slashAttackTime, projectileDamage, spinDamahe, slashDamage);
         KV_FIELDS(posProjectile, posSlash, curveProjectile, curveSlash);
-        KV_FIELDS(twirl, teaseClip, dmgClip, projectile, smokesFX);
+        KV_FIELDS(twirl, teaseClip, projectile, smokesFX);
     }
     void OnLoaded(Reader& reader) override;
 

@@ -123,7 +123,9 @@ void EnemyBossAbstract::Arrive() {
 }
 
 void EnemyBossAbstract::Tease() {
-    if (isAttacking) AbortAttack();  // the taunt takes the place of the clip that would have ended it
+    // The taunt takes the place of the clip that would have ended these.
+    if (isAttacking) AbortAttack();
+    dodging = false;
     teasing = true;
     _animationController->Tease();
 }

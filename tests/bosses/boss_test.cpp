@@ -152,6 +152,11 @@ TEST(EveryBoss, EndsTheMovesThatItDoesNotChooseByItself) {
         boss.Dodge();
         Sparring::Wait(1.5f);
         EXPECT_FALSE(boss.dodging) << boss.enemyName;
+        boss.Dodge();
+        Sparring::Wait(0.2f);
+        boss.Tease();
+        Sparring::Wait(3.f);
+        EXPECT_FALSE(boss.dodging || boss.teasing) << boss.enemyName << " never gets over a dodge cut short by a taunt";
         if (id != kLizardKing && id != kMechadzilla) continue;
         for (const EnemyBossAttackType kind : {Counter, Combo}) {
             Begin(boss, kind);

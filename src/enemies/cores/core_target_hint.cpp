@@ -88,7 +88,8 @@ void CoreTargetHint::CheckShowBossTutorial(Object* weakPoint) {
     if (Fight::now->secondPlanetUnlocked) return PlayerPrefsController::SetTutorialBossComplete();
     activeBossWeakPoint = true;
     bossWeakPointTransform = weakPoint;
-    ShowCaption({"HIT WEAK POINT", {0.f, -1.65f}, {3.2f, 0.44f}, 1.25f, FromBytes(255, 0, 5, 190), false});
+    // Above the ring: below it, the player's fists and buttons hide the words.
+    ShowCaption({"HIT WEAK POINT", {0.f, 2.4f}, {3.2f, 0.44f}, 1.25f, FromBytes(255, 0, 5, 190), false});
     Show(0.7f, 0.5f, /*unscaled=*/true, 0.35f);
 }
 

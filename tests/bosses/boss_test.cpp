@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "bosses/enemy_boss.h"
+#include "combat/hud/control_button.h"
+#include "combat/hud/control_buttons_controller.h"
 #include "enemies/duel.h"
 #include "game/autoplay/sparring.h"
 #include "platform/graphics/particle_system.h"
@@ -240,6 +242,19 @@ TEST(EveryBoss, StartsCleanAfterAFightThatEndedInTheMiddleOfAnAttack) {
                 }
             }
         }
+    }
+}
+
+TEST(EveryBoss, GivesThePlayerHisButtonsBackBeforeItAttacksInItsRage) {
+    Duel duel;
+    for (int id = kFregate; id <= kMechadzilla; ++id) {
+        EnemyBossAbstract& boss = Face(id);
+        boss.SetAllowBehaviour(true);
+        Duel::Hit(0.7f / 0.15f);
+        ASSERT_TRUE(boss.rageMode);
+        for (int step = 0; step < 100 && !boss.isAttacking; ++step) Sparring::Wait(0.1f);
+        EXPECT_TRUE(boss.isAttacking && ControlButtonsController::inst->buttonDodgeLeft->IsPressable())
+            << boss.enemyName;
     }
 }
 

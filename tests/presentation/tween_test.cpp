@@ -144,6 +144,30 @@ TEST_F(TweenTest, CallbacksMayReplaceThemselvesAndStartItAgain) {
     EXPECT_EQ(After(4), "start prepared 1 | 2 xx | start prepared 2 | 2 |");
 }
 
+TEST_F(TweenTest, StepInTheOrderOfTheirStartsAndOnceForEachMoment) {
+    const auto longTween = [this](const char* name) { return TweenValue{9.f, [this, name](float) { Tell(name); }}; };
+    TweenValue starter{0.5f}, b = longTween("b"), c = longTween("c"), late = longTween("late");
+    late.lateUpdate = true;
+    starter.onComplete = [&] {
+        Tell("started");
+        c.Start();
+        late.Start();
+    };
+    starter.Start();
+    b.Start();
+    EXPECT_EQ(After(2), "b | started c late b late | b c late");
+
+    late.Break();
+    starter.lateUpdate = true;
+    starter.Start();
+    EXPECT_EQ(After(2), "| b c started late | b c late");
+
+    b.Break();
+    EXPECT_EQ(After(1), "| c late");
+    b.Start();
+    EXPECT_EQ(After(1), "b | c b late");
+}
+
 TEST_F(TweenTest, RefusesWhatCannotRun) {
     tween.StartFromTo(5.f, 5.f, 0.f);
     EXPECT_EQ(tween.time(), 1.f / 120.f);

@@ -78,6 +78,11 @@ void MakeAttacksReady() {
     if (PlayerController::inst->getBothControlAttackButtons()) Bar().buttonAttackLeft->OnReady(1.f);
 }
 
+void MakeAllReady() {
+    MakeAttacksReady();
+    Bar().OnActive();
+}
+
 Sequence ResumeEnemyLater() {
     co_await Seconds(kEnemyResumeDelay);
     EnemyController::inst->SetBehaviourAllowed(true);
@@ -179,7 +184,10 @@ void TutorialController::EndCaptionStep(InGameTutorial step) {
 void TutorialController::GoOnAfter(InGameTutorial step) {
     switch (step) {
         case DODGE_1:
-            if (HoldsGun()) return GoOnAfter(DODGE_2);  // no punch would ever end the frozen aiming step
+            if (HoldsGun()) {  // no punch would ever end the frozen aiming step
+                MakeAllReady();
+                break;
+            }
             SetDodgesReady(false);
             Lesson::inGameTutorial_curr = DRAG_AIM;
             StartSequence(TeachAim());
@@ -189,8 +197,8 @@ void TutorialController::GoOnAfter(InGameTutorial step) {
             EnterCaptionStep(BLOCK_2);
             return;
         case DODGE_2:
-            MakeAttacksReady();
-            Bar().OnActive();
+            MakeAllReady();
+            PlayerPrefsController::SetTutorialDodge2Complete();
             break;
         case BLOCK_1:
             MakeAttacksReady();

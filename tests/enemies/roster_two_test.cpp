@@ -1,4 +1,5 @@
 #include "enemies/duel.h"
+#include "enemies/roster_two/brawlers.h"
 #include "enemies/roster_two/eye_wizard.h"
 #include "enemies/roster_two/eyeball.h"
 #include "enemies/roster_two/fruit_parts.h"
@@ -55,6 +56,16 @@ TEST_F(RosterTwo, LostPartsTakeTheBlockAwayUntilTheNextFight) {
         Face(id);
         EXPECT_TRUE(blocks());
     }
+}
+
+TEST_F(RosterTwo, AGuardOutlastsTheDodgeThatItFollows) {
+    auto& sentry = Meet<AngrySentry>(kSentry);
+    for (const bool guards : {false, true}) {
+        do sentry.StartBlocking();
+        while (sentry.isBlock != guards);
+    }
+    StepSeconds(2.f);
+    EXPECT_TRUE(sentry.blocking);
 }
 
 TEST_F(RosterTwo, LostPartsTakeTheirAttacksAway) {

@@ -179,6 +179,7 @@ std::optional<ComingBlow> RosterEnemy::NextBlowOfStrike() const {
 }
 
 bool RosterEnemy::StartBlocking() {
+    hiding.Stop();  // a broken part may have ended a dodge before, ahead of its timer
     blocking = true;
     Animate(manner.block);
     return true;

@@ -95,6 +95,14 @@ TEST(EnemyBar, StaysWholeOnTheScreenAndBelowTheRobotsBar) {
                 << pixel.x << " " << pixel.y;
         }
     }
+
+    constexpr float kMarksOfTheRounds = 0.867f;  // of the screen, from below
+    bar.ShowUp(/*pvp=*/true, s.Root(), {0.f, 9.f, 7.5f}, 100.f, 1.f, false, false);
+    s.StepSeconds(1.f);
+    const Rect& flag = *bar.flagRenderer->GetRect();
+    const Vector3 top =
+        MainCamera::inst->cameraMain->WorldToScreen(flag.object->ToWorld({0.f, flag.LocalBox().high.y}));
+    EXPECT_LT(top.y / Screen::Size().y, kMarksOfTheRounds);
 }
 
 TEST(EnemyBar, RageWaitsForTheBarAndIsUsedUp) {

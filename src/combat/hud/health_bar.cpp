@@ -26,17 +26,19 @@ constexpr Vector3 kPosHidden{0.f, 1.f, 0.f};
 constexpr float kFollowSpeed = 2.f, kLowestHeight = 4.f;
 
 // A punch brings the eye so near, and aiming turns it so far, that the bar would rise behind the
-// robot's own or leave the screen at the side.
-Vector3 KeptInView(Vector3 place) {
+// robot's own or leave the screen at the side. A rival's name stays below the marks of the rounds.
+Vector3 KeptInView(Vector3 place, bool named) {
     constexpr float kHighestShare = 0.86f;  // of the screen
     constexpr float kHalfWidth = 1.25f;     // with the rage arrows, and room for its jolt
+    constexpr float kNameHeight = 0.36f;
     const Camera& eye = *MainCamera::inst->cameraMain;
     const Vector3 seen = eye.WorldToScreen(place);
     if (seen.z <= 0.f) return place;
 
     const Vector2 screen = Screen::Size();
     const float margin = Min(eye.WorldToScreen(place + eye.object->Right() * kHalfWidth).x - seen.x, screen.x / 2.f);
-    const Vector3 kept{Clamp(seen.x, margin, screen.x - margin), Min(seen.y, kHighestShare * screen.y), seen.z};
+    const float above = named ? eye.WorldToScreen(place + eye.object->Up() * kNameHeight).y - seen.y : 0.f;
+    const Vector3 kept{Clamp(seen.x, margin, screen.x - margin), Min(seen.y, kHighestShare * screen.y - above), seen.z};
     return kept == seen ? place : eye.ScreenToWorld(kept);
 }
 
@@ -177,7 +179,8 @@ void HealthBar::OnFrame() {
     const Vector3 here = parentTransform->Position();
     parentTransform->SetRotation(Quaternion::LookRotation(here - MainCamera::inst->object->Position()));
     const Vector3 next =
-        KeptInView(Lerp(here, targetTransform->Position() + targetOffset, kFollowSpeed * Time::DeltaTime()));
+        KeptInView(Lerp(here, targetTransform->Position() + targetOffset, kFollowSpeed * Time::DeltaTime()),
+                   /*named=*/nicknameGo->IsActiveSelf());
     parentTransform->SetPosition(next.WithY(Max(next.y, kLowestHeight)));
 }
 

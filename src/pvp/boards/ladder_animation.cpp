@@ -26,6 +26,8 @@ constexpr int kRows = PvpLeaderboardLeague::kTravelRows;
 constexpr int kUpperSeat = 2, kLowerSeat = kRows - 2, kDemotionSeat = 5;
 constexpr int kFarShift = 25, kNearShift = 4;  // places: from here on every row passes, and up to here hardly any
 constexpr int kFillerNames = 500;
+// Of the list that then takes over, so that the row stays where it has landed.
+constexpr float kScrollAfterRise = 0.442f, kScrollAfterFall = 0.558f;
 
 int SmallGap() { return Ladder::Draw(0, 4); }
 
@@ -88,7 +90,7 @@ Sequence PvpLeaderboardLeague::Shift(bool up) {
     co_await Travel(journey, up, up ? kLowerSeat : kUpperSeat, up ? kUpperSeat : kLowerSeat, posMid);
     lockScreen->SetActive(false);
     ShowTravelList(false);
-    scrollRect->SetVerticalNormalizedPosition(up ? 0.51f : 0.49f);
+    scrollRect->SetVerticalNormalizedPosition(up ? kScrollAfterRise : kScrollAfterFall);
 }
 
 // Counted from the end at which the row lands: its new neighbours, strangers, and two behind its old seat.

@@ -162,6 +162,7 @@ void AngryEyeball::FireLaser() {
     for (std::size_t eye = 0; eye < laserBeams.size(); ++eye) {
         if (!bodyParts[eye]->tossed) laserBeams[eye]->Enable();
     }
+    tweenLaserShot.SetTimeScale(attackTimeScaleCurr());  // the beams close in as the damage lands, also in rage
     tweenLaserShot.Start();
     StartStrike({.type = PROJECTILE,
                  .trigger = fireCondition,

@@ -26,8 +26,7 @@ Color ColorAt(const Sky& sky, float up) {
     Color color = up > kMiddleAt ? Lerp(middle, sky.zenith, InverseLerp(kMiddleAt, kZenithAt, up))
                                  : Lerp(sky.horizon, middle, up / kMiddleAt);
     if (up < 0.f) color = Lerp(sky.horizon, sky.ground.value_or(sky.horizon), up / kGroundAt);
-    // Far land ends in the colour of the fog, so the sky begins in it.
-    if (*Environment::fog && *Environment::fogDensity > 0.f)
+    if (sky.hazy && *Environment::fog && *Environment::fogDensity > 0.f)
         color = Lerp(*Environment::fogColor, color, std::abs(up) / kHazeUpTo);
     return color.WithAlpha(1.f);
 }

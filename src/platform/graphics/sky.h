@@ -15,6 +15,7 @@ public:
     Color zenith{0.18f, 0.49f, 0.96f}, horizon{0.8f, 0.94f, 1.f};
     std::optional<Color> middle;  // 15 degrees up; the zenith's colour is reached at 45
     std::optional<Color> ground;  // below the horizon
+    bool hazy = true;             // its horizon takes the colour of the fog, in which far land ends
     Color sun = Color::Clear();
     Vector2 sunAt{10.f, 20.f};  // degrees right of +z, and up
     float sunSize = 4.f;        // its radius in degrees
@@ -27,7 +28,7 @@ public:
     Vector3 lightFrom{-0.5f, 0.75f, -0.45f};  // against the camera's heading: over its left shoulder, always
 
     void Describe(auto& fields) {
-        KV_FIELDS(zenith, middle, horizon, ground, sun, sunAt, sunSize, stars, clouds, cloudColor);
+        KV_FIELDS(zenith, middle, horizon, ground, hazy, sun, sunAt, sunSize, stars, clouds, cloudColor);
         KV_FIELDS(light, shade, rim, lightFrom);
     }
 };

@@ -3,7 +3,7 @@ find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(headless REQUIRED IMPORTED_TARGET bullet sqlite3 nlohmann_json freetype2)
 pkg_check_modules(curl REQUIRED libcurl)  # its headers; web_request.cpp loads it when it is needed
-pkg_check_modules(desktop REQUIRED IMPORTED_TARGET sdl2 SDL2_image epoxy openal)
+pkg_check_modules(desktop REQUIRED IMPORTED_TARGET sdl2 SDL2_image epoxy)
 
 add_library(korvantis_platform_dependencies INTERFACE)
 target_link_libraries(korvantis_platform_dependencies INTERFACE PkgConfig::headless Threads::Threads)

@@ -5,8 +5,10 @@
 
 namespace kv {
 
-// Makes the audio sources heard. Create it after the Engine and let it go before. It opens and renders on threads of
-// its own; without a device it does nothing.
+class Speaker;
+
+// Makes the audio sources heard on the machine's loudspeakers, which it opens on a thread of its own. Create it after
+// the Engine and let it go before. Without loudspeakers it does nothing.
 class SoundDevice {
 public:
     SoundDevice();
@@ -17,9 +19,9 @@ public:
 
 private:
     class Connection;
-    class Speaker;
     std::future<std::unique_ptr<Connection>> opening;
     std::unique_ptr<Speaker> speaker;
+    std::unique_ptr<Connection> connection;  // goes first, since it listens to the speaker
 };
 
 }  // namespace kv

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <condition_variable>
+#include <cstdint>
 #include <memory>
 #include <mutex>
 #include <thread>
@@ -10,21 +11,20 @@ namespace kv {
 
 struct Patch;
 
-// The sound effects that were heard lately, in the device's memory. A thread of its own renders what is asked for,
+// The sound effects that were heard lately, rendered. A thread of its own renders what is asked for,
 // mostly within 5 ms, so that none is kept just in case.
 class ClipBuffers {
 public:
-    ClipBuffers();
-    ~ClipBuffers();  // after every source has let go of them
+    using Samples = std::shared_ptr<const std::vector<std::int16_t>>;
 
-    // The device's name for it, or 0 while it is being rendered. It stays at least until the next question.
-    unsigned Ask(const std::shared_ptr<const Patch>& patch);
+    ClipBuffers();
+
+    Samples Ask(const std::shared_ptr<const Patch>& patch);  // none while it is being rendered
 
 private:
     struct Clip {
         std::shared_ptr<const Patch> patch;
-        unsigned buffer = 0;
-        std::size_t bytes = 0;  // none before it is rendered
+        Samples samples;
     };
 
     void MakeRoom();

@@ -1,0 +1,126 @@
+#include "platform/audio/channel.h"
+
+#include <algorithm>
+
+#include "platform/audio/synthesiser.h"
+#include "platform/base/math.h"
+
+namespace kv {
+namespace {
+
+constexpr float kChunksOfGlide = 8.f;  // 23 ms
+constexpr float kHighestPitch = 4.f;
+constexpr std::size_t kTaps = 4;
+constexpr std::uint32_t kWhole = 1 << 16;  // a frame, as positions count
+
+// The curve through the second and the third of four samples that heads for the other two. So each sound is heard from
+// its second sample on, and nobody has to know what comes before its first.
+float Between(const float* samples, float share) {
+    const float a = samples[0], b = samples[1], c = samples[2], d = samples[3];
+    return b + 0.5f * share * (c - a + share * (2.f * a - 5.f * b + 4.f * c - d + share * (3.f * (b - c) + d - a)));
+}
+
+Chunk::Side Bend(const float* samples, std::uint32_t position, std::uint32_t step) {
+    Chunk::Side bent;
+    if (position == 0 && step == kWhole) {
+        std::copy_n(samples + 1, bent.size(), bent.begin());
+        return bent;
+    }
+    for (float& sample : bent) {
+        sample = Between(samples + position / kWhole, static_cast<float>(static_cast<int>(position % kWhole)) / kWhole);
+        position += step;
+    }
+    return bent;
+}
+
+void Add(Chunk::Side& sum, const Chunk::Side& sound) {
+    for (std::size_t i = 0; i < sum.size(); ++i) sum[i] += sound[i];
+}
+
+}  // namespace
+
+void Channel::Play(Samples mono, bool looping) {
+    Forget();
+    clip = std::move(mono);
+    loops = looping;
+    // A loop has no start of its own, and would click.
+    Begin(looping ? 0.f : gain.load());
+}
+
+void Channel::Play(std::unique_ptr<MusicStream> piece) {
+    Forget();
+    music = std::move(piece);
+    loops = true;
+    Begin(gain);
+}
+
+void Channel::Forget() {
+    clip.reset();
+    music.reset();
+}
+
+void Channel::Begin(float firstLevel) {
+    position = 0;
+    level = goal = paused ? 0.f : firstLevel;
+    stopped = false;
+    sounding = true;
+}
+
+void Channel::AddTo(Chunk& mix) {
+    if (!sounding) return;
+    const bool ends = stopped, rests = ends || paused;
+    const float levelBefore = level;
+    GlideTo(rests ? 0.f : gain.load());
+    if (!rests || levelBefore > 0.f)
+        AddSound(mix, levelBefore);
+    else if (ends)
+        sounding = false;
+}
+
+void Channel::GlideTo(float wanted) {
+    if (wanted != goal) stride = (wanted - level) / kChunksOfGlide;
+    goal = wanted;
+    level = std::abs(goal - level) <= std::abs(stride) ? goal : level + stride;
+}
+
+void Channel::AddSound(Chunk& mix, float levelBefore) {
+    const auto step = static_cast<std::uint32_t>(Clamp(pitch.load(), 0.f, kHighestPitch) * kWhole);
+    const std::uint64_t frame = position / kWhole;
+    const auto share = static_cast<std::uint32_t>(position % kWhole);
+    const std::size_t count = (share + step * Chunk::kFrames) / kWhole + kTaps;
+    if (music && !music->IsPlayedUntil(frame + count)) return;
+
+    std::array<float, static_cast<std::size_t>(kHighestPitch) * Chunk::kFrames + kTaps> samples;
+    const auto soundOf = [&](std::size_t side) {
+        Read(frame, side, std::span(samples).first(count));
+        Chunk::Side sound = Bend(samples.data(), share, step);
+        const float rise = (level - levelBefore) / Chunk::kFrames;
+        for (int i = 0; i < Chunk::kFrames; ++i)
+            sound[static_cast<std::size_t>(i)] *= levelBefore + rise * static_cast<float>(i);
+        return sound;
+    };
+    const Chunk::Side left = soundOf(0);
+    Add(mix.left, left);
+    Add(mix.right, music ? soundOf(1) : left);
+
+    position += step * Chunk::kFrames;
+    if (music)
+        music->HaveHeardUntil(position / kWhole);
+    else if (!loops && position / kWhole >= clip->size())
+        sounding = false;
+}
+
+void Channel::Read(std::uint64_t frame, std::size_t side, std::span<float> to) const {
+    const std::vector<std::int16_t>& samples = music ? music->Samples() : *clip;
+    const std::size_t sides = music ? 2 : 1, frames = samples.size() / sides;
+    for (std::size_t from = frame % frames; !to.empty(); from = 0) {
+        const std::size_t run = Min(to.size(), frames - from);
+        const std::int16_t* sample = &samples[from * sides + side];
+        for (std::size_t i = 0; i < run; ++i) to[i] = static_cast<float>(sample[i * sides]) * (1.f / kLoudest16Bit);
+        to = to.subspan(run);
+        if (!loops) break;
+    }
+    std::ranges::fill(to, 0.f);
+}
+
+}  // namespace kv

@@ -1,0 +1,38 @@
+#include "platform/audio/music_stream.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <mutex>
+
+#include "platform/audio/performance.h"
+#include "platform/audio/synthesiser.h"
+
+namespace kv {
+namespace {
+
+constexpr std::uint64_t kPiece = kSampleRate / 10, kRoom = 8 * kPiece;  // frames
+constexpr std::chrono::milliseconds kRest{30};
+
+}  // namespace
+
+MusicStream::MusicStream(std::shared_ptr<const Score> score)
+    : samples(2 * kRoom), player([this, score](const std::stop_token& stop) { Play(stop, score); }) {}
+
+void MusicStream::Play(const std::stop_token& stop, std::shared_ptr<const Score> score) {
+    Performance performance(std::move(score));
+    std::vector<float> piece(2 * kPiece);
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any alarm;
+    do {
+        // Handed over all at once: the first bar takes long, and must not run dry as soon as it has begun.
+        std::uint64_t end = played;
+        for (; end + kPiece <= heard + kRoom && !stop.stop_requested(); end += kPiece) {
+            performance.Render(piece);
+            std::ranges::copy(To16Bit(piece), samples.begin() + 2 * (end % kRoom));
+        }
+        played = end;
+    } while (!alarm.wait_for(lock, stop, kRest, [&stop] { return stop.stop_requested(); }));
+}
+
+}  // namespace kv

@@ -1,0 +1,64 @@
+#include "platform/audio/playback.h"
+
+#include "platform/audio/audio_mixer.h"
+#include "platform/audio/clip_buffers.h"
+
+namespace kv {
+namespace {
+
+// The game listens at half volume, which the limiter lets us make up for.
+constexpr float kEffectGain = 1.36f, kMusicGain = 1.44f;
+constexpr float kLatestStart = 0.25f;  // a one-shot that is not rendered by then has missed its moment
+
+}  // namespace
+
+void Playback::Begin(AudioSource& from, const AudioClip& played, float volumeFactor, bool asOwnClip) {
+    End();
+    owner = &from;
+    clip = &played;
+    factor = volumeFactor;
+    ownClip = asOwnClip;
+    since = Time::RealTime();
+}
+
+void Playback::End() {
+    channel.stopped = true;
+    owner = nullptr;
+    started = false;
+}
+
+void Playback::Update(ClipBuffers& buffers, bool suspended) {
+    if (owner == nullptr || HasEnded()) End();
+    if (!started && !channel.IsFree()) return;
+    if (owner == nullptr) {
+        channel.Forget();
+        return;
+    }
+    channel.gain = factor * owner->volume * AudioMixer::GainOf(*clip) * (clip->score ? kMusicGain : kEffectGain);
+    channel.pitch = owner->pitch;
+    channel.paused = suspended || owner->IsPaused();
+    if (!started) TryToStart(buffers);
+}
+
+std::pair<int, float> Playback::Worth() const {
+    return {owner != nullptr ? (ownClip ? 3 : 2) : (channel.IsFree() ? 0 : 1), since};
+}
+
+// Music by itself goes round for ever.
+bool Playback::HasEnded() const {
+    return started && (channel.IsFree() || (clip->score && !Loops() && Age() > clip->Length()));
+}
+
+void Playback::TryToStart(ClipBuffers& buffers) {
+    if (clip->score) {
+        channel.Play(std::make_unique<MusicStream>(clip->score));
+    } else if (Channel::Samples samples = buffers.Ask(clip->patch)) {
+        channel.Play(std::move(samples), Loops());
+    } else {
+        if (!Loops() && Age() > kLatestStart) End();
+        return;
+    }
+    started = true;
+}
+
+}  // namespace kv

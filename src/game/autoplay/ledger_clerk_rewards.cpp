@@ -209,13 +209,13 @@ void LedgerClerk::EnterVip(const LedgerPage& page) {
     const auto bought =
         std::ranges::count_if(page.Changed(Record::IAP_GRANTED_TRANSACTION.name),
                               [](const Line& product) { return product.id.ends_with("_subscription"); });
-    if (bought > 1) {  // deferred ones, paid together; only the last leaves its tallies
+    if (bought > 0) {
+        // Several are deferred ones, paid together, and only the last leaves its tallies. These are empty while the
+        // league is open: the map pays later. Another purchase of the same frame may have removed the advertisements.
         constexpr int kDaysInYear = 366, kWeeksInYear = 53;
-        Enter("VIP", {{day + week, worth(kDaysInYear, kWeeksInYear) * bought}});
-    } else if (bought == 1) {
-        // Another purchase of the same frame may have removed the advertisements after it.
-        const Goods most = worth(daysAfter, weeksAfter);
-        Enter("VIP", {{page.Raised(Record::NO_ADS_PERMANENT) ? most + forNoAds * -1 : most, most}});
+        const Goods ofLast = worth(daysAfter, weeksAfter);
+        const Goods least = page.Raised(Record::NO_ADS_PERMANENT) ? day * daysAfter + week * weeksAfter : ofLast;
+        Enter("VIP", {{least, ofLast + worth(kDaysInYear, kWeeksInYear) * (bought - 1)}});
     } else if (start != ticks(page.after, "tid85") || daysAfter < daysBefore || weeksAfter < weeksBefore) {
         const std::int64_t length = (ticks(page.before, "tid86") - start) / DateTime::kTicksPerDay + 1;
         const Goods ofOldPeriod =

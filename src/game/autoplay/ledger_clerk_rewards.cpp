@@ -222,7 +222,10 @@ void LedgerClerk::EnterVip(const LedgerPage& page) {
             worth(Max<std::int64_t>(length - daysBefore, 0), Max<std::int64_t>((length + 6) / 7 - weeksBefore, 0));
         Enter("VIP renewed or ended", {{kNothing, ofOldPeriod + worth(daysAfter, weeksAfter)}});
     } else if (daysAfter > daysBefore || weeksAfter > weeksBefore) {
-        Enter("VIP", worth(daysAfter - daysBefore, weeksAfter - weeksBefore));
+        const Goods grant = worth(daysAfter - daysBefore, weeksAfter - weeksBefore);
+        // A longer subscription of the same day took over from one that had ended, and each may have paid weeks.
+        const bool tookOver = ticks(page.before, "tid86") != ticks(page.after, "tid86");
+        Enter("VIP", tookOver ? Amounts{grant, grant + forNoAds} : Amounts{grant});
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/flow.h"
 #include "core/json/game_data.h"
+#include "core/open_panels.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
@@ -15,6 +16,7 @@
 #include "progression/calendar/challenge_play_ui.h"
 #include "progression/calendar/challenge_ui.h"
 #include "progression/calendar/monthly_reward.h"
+#include "progression/patrol/patrol_screen.h"
 #include "support/calendar_run.h"
 #include "ui/menu/new_main_menu.h"
 
@@ -114,6 +116,18 @@ TEST(Challenge, TheCalendarLeavesWithTheMap) {
     NewMainMenu::inst->GoTo(ShopSection::LOOT_BOXES);  // as the VIP's boxes do when they have landed
     game.StepSeconds(1.f);
     EXPECT_TRUE(Month().IsOff());
+}
+
+TEST(Challenge, TheCalendarDoesNotReturnOverWhatThePlayerHasOpenedMeanwhile) {
+    ChallengeRun game;
+    game.StartToday();
+    game.Fight();
+    Flow::inst->Enter(GameStateType::LEVEL_LOST);
+    ASSERT_TRUE(game.PlayUntil([] { return !ChallengeController::challengeStarted(); }, 90.f));
+    ASSERT_TRUE(game.StepUntil([] { return OpenPanels::IsOpen(PanelName::PlanetsMenu); }, 1.f));
+    ASSERT_TRUE(PatrolScreen::inst->ShowUp(/*btnClaimGlow=*/false));
+    game.StepSeconds(2.f);
+    EXPECT_TRUE(PatrolScreen::inst->IsOn() && Month().IsOff());
 }
 
 TEST(Challenge, ALossUsesUpTodaysFreeAttempt) {

@@ -7,6 +7,7 @@
 #include "core/flow.h"
 #include "core/json/game_data.h"
 #include "core/player_prefs_controller.h"
+#include "core/swipe_locks.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_item.h"
 #include "inventory/total_pwr.h"
@@ -36,10 +37,10 @@ constexpr float kLoanDelay = 1.2f;
 constexpr float kCalendarReturnDelay = 1.f;
 constexpr float kStampDelay = 1.f;
 
-// Before the calendar returns, the player may have gone elsewhere.
+// Before the calendar returns, the player may have gone elsewhere, or opened something else.
 bool PlayerIsOnMap() {
     const NewMainMenu& menu = *NewMainMenu::inst;
-    return !GameState::BattleIsOn() && menu.currMenuBtn == menu.ButtonOf(MenuPage::MISSIONS);
+    return !GameState::BattleIsOn() && menu.currMenuBtn == menu.ButtonOf(MenuPage::MISSIONS) && !SwipeLocks::Any();
 }
 
 }  // namespace

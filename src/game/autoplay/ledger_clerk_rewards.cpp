@@ -282,12 +282,12 @@ void LedgerClerk::EnterDailyMissions(const LedgerPage& page) {
     }
 }
 
-// A claim starts the next patrol.
+// A claim starts the next patrol. Before the first there are only the cards of an abandoned lesson, which are wiped.
 void LedgerClerk::EnterPatrol(const LedgerPage& page) {
     constexpr Goods kMostForLesson{.coins = 2000, .cards = 20};
     if (lessonBefore == InMenuTutorial::PATROL && Lesson::inMenuTutorial_curr != lessonBefore)
         return Enter("patrol of the lesson", {{kNothing, kMostForLesson}});
-    if (!page.Touches(MomentKey("5"))) return;
+    if (!page.Touches(MomentKey("5")) || page.before.Text(MomentKey("5")).empty()) return;
     const auto gathered = [&](const PatrolEarning& earning) {
         return page.before.Int(std::string(Record::PATROL_EARNING_ID_QUANTITY.name) + earning.patrolEarningID);
     };

@@ -132,7 +132,10 @@ const Button* RestlessFinger::PickButton() {
 }
 
 Vector2 RestlessFinger::PickPlace() {
-    if (OneIn(8)) return Pointer::Position();
+    if (OneIn(8)) {  // where the last swipe has ended, which may be beyond the edge
+        const Vector2 last = Pointer::Position(), size = Screen::Size();
+        return {Clamp(last.x, 0.f, size.x), Clamp(last.y, 0.f, size.y)};
+    }
     // Left to its curiosity alone it would never fight.
     const Button* button = OneIn(8) ? WayOnToNextFight() : OneIn(6) ? nullptr : PickButton();
     if (button == nullptr) return {chance.Range(0.f, Screen::Size().x), chance.Range(0.f, Screen::Size().y)};

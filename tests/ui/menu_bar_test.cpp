@@ -86,6 +86,20 @@ TEST(MenuBar, AsARewardCatcherItTakesNoTapsAndObeysOnlyItsOwnKindOfHiding) {
     EXPECT_TRUE(game.CanTap("MissionsTab"));
 }
 
+TEST(MenuBar, AsARewardCatcherItNeverCoversTheButtonsOfAFight) {
+    ScreenRun game(2);
+    Bar().ShowUp_rewardCatcher(0.f, 60.f, {SHOP});
+    game.StepSeconds(0.5f);
+    ASSERT_TRUE(Bar().IsOn());
+    game.Tap("BigButtons/Play");
+    ASSERT_TRUE(game.StepUntilState(GameStateType::ACTIVE));
+    game.StepSeconds(0.5f);
+    EXPECT_TRUE(Bar().IsOff());
+    Bar().ShowUp_rewardCatcher(0.f, 60.f, {SHOP});
+    game.StepSeconds(0.5f);
+    EXPECT_TRUE(Bar().IsOff());
+}
+
 TEST(MenuBar, RisesWithThePlayButtonAboveABanner) {
     ScreenRun game(4);
     const float playY = game.PlaceOf("BigButtons/Play").y, shopY = game.PlaceOf("ShopTab").y;

@@ -225,6 +225,7 @@ std::string VipPack::CountdownText() const {
 }
 
 void VipPack::OnFrame() {
+    if (GameState::BattleIsOn()) return Deact();  // a lesson that stops the time would stop it over the buttons
     if (rewardScreen == nullptr || !subscriptionAlive || (timeCapacitor += Time::DeltaTime()) < 1.f) return;
     timeCapacitor = 0.f;
     CheckTime();

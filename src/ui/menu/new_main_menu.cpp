@@ -1,6 +1,7 @@
 #include "ui/menu/new_main_menu.h"
 
 #include "core/blocking_controller.h"
+#include "core/game_state.h"
 #include "core/lesson.h"
 #include "core/menu_state.h"
 #include "core/open_panels.h"
@@ -164,6 +165,11 @@ void NewMainMenu::Pose(float shown) {
     rt->SetAnchoredPosition({0.f, Lerp(-rt->Height(), posY_norm_Android + CurrOffsetY(), shown)});
 }
 
+// In a fight the bar would cover the robot's buttons, and for ever while a lesson has stopped the time.
+void NewMainMenu::OnOpening() {
+    if (rewardCatcherMode && GameState::BattleIsOn()) Deact();
+}
+
 void NewMainMenu::OnOpened() {
     if (rewardCatcherMode && hideRewardCatcherAfter > 0.f) StartSequence(HideRewardCatcherLater());
 }
@@ -173,7 +179,8 @@ void NewMainMenu::OnClosed() {
 }
 
 Sequence NewMainMenu::HideRewardCatcherLater() {
-    co_await Seconds(hideRewardCatcherAfter);
+    for (float left = hideRewardCatcherAfter; left > 0.f && !GameState::BattleIsOn(); left -= Time::DeltaTime())
+        co_await NextFrame();
     HideDown(0.f, /*rewardCatcher=*/true);
 }
 

@@ -58,6 +58,7 @@ public:
 
 private:
     void Pose(float shown) override;
+    void OnOpening() override;
     void OnOpened() override;
     void OnClosed() override;
 

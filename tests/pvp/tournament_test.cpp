@@ -199,6 +199,7 @@ TEST(Roulette, LandsOnTheDrawnCardAndPaysTwoDifferentOnes) {
     MyFirebaseRemoteConfig::win_reward_setup_pvp->lootbox_chance = 1;
     const int boxes = Prefs::LOOT_BOXES_OF_TYPE.Get({LootBoxType::ADVANCED});
     game.Tap("Roulette/Claim");
+    game.Await([] { return NewMainMenu::inst->IsOn(); });  // where the box flies to
     game.Await([&] { return screen.btn_next_general->object->IsActive(); });
     EXPECT_EQ(Prefs::LOOT_BOXES_OF_TYPE.Get({LootBoxType::ADVANCED}), boxes + 1);
     EXPECT_EQ(Prefs::cores - cores, 15);

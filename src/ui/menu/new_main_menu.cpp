@@ -27,6 +27,12 @@ ShopSection SectionOf(Currency currency) {
     return ShopSection::SKIPITS;
 }
 
+// In a fight the bar would cover them, and for ever while a lesson has stopped the time. A win or defeat ends that.
+bool RobotNeedsItsButtons() {
+    const GameStateType state = GameState::current;
+    return GameState::BattleIsOn() && state != GameStateType::LEVEL_COMPLETE && state != GameStateType::LEVEL_LOST;
+}
+
 }  // namespace
 
 KV_COMPONENT(NewMainMenu);
@@ -165,9 +171,8 @@ void NewMainMenu::Pose(float shown) {
     rt->SetAnchoredPosition({0.f, Lerp(-rt->Height(), posY_norm_Android + CurrOffsetY(), shown)});
 }
 
-// In a fight the bar would cover the robot's buttons, and for ever while a lesson has stopped the time.
 void NewMainMenu::OnOpening() {
-    if (rewardCatcherMode && GameState::BattleIsOn()) Deact();
+    if (rewardCatcherMode && RobotNeedsItsButtons()) Deact();
 }
 
 void NewMainMenu::OnOpened() {
@@ -179,7 +184,7 @@ void NewMainMenu::OnClosed() {
 }
 
 Sequence NewMainMenu::HideRewardCatcherLater() {
-    for (float left = hideRewardCatcherAfter; left > 0.f && !GameState::BattleIsOn(); left -= Time::DeltaTime())
+    for (float left = hideRewardCatcherAfter; left > 0.f && !RobotNeedsItsButtons(); left -= Time::DeltaTime())
         co_await NextFrame();
     HideDown(0.f, /*rewardCatcher=*/true);
 }

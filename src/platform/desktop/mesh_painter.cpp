@@ -268,7 +268,7 @@ bool MeshPainter::IsInShadowArea(const MeshItem& item) const {
 // A software driver places triangles on this thread and fills them on its others, which idle until it is flushed.
 // For a graphics card nothing is sieved, so `indices` are the first of those that it holds.
 void MeshPainter::Draw(const MeshChunk::Triangles& triangles, Sieve::Indices indices) {
-    constexpr std::size_t kIndicesInFlush = 9000;  // each flush costs the threads a meeting
+    constexpr std::size_t kIndicesInFlush = 18000;  // each flush costs the threads a meeting
     if (!inSoftware) return triangles.geometry.Draw(indices.size());
     while (!indices.empty()) {
         const Sieve::Indices next = indices.first(Min(indices.size(), kIndicesInFlush - unflushed));

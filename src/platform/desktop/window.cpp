@@ -35,7 +35,6 @@ constexpr float kPhoneHeightInInches = 4.8f;  // so that the mouse travels as a 
 void SteadyTheHeap() {
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
     mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is forgotten leaves no hole
-    mallopt(M_ARENA_MAX, 1);               // what one thread frees is used by the others
 }
 
 struct Video {

@@ -18,9 +18,9 @@ constexpr int kPollMillis = 10;
 // As shipped nobody asks the network, and this library needs twenty-five others. So it is loaded for the first
 // request, not with the game.
 struct Curl {
-    void* library = dlopen("libcurl.so.4", RTLD_NOW);
+    void* handle = dlopen("libcurl.so.4", RTLD_NOW);
 #define KV_FROM_CURL(name) \
-    decltype(&curl_##name) name = library ? reinterpret_cast<decltype(name)>(dlsym(library, "curl_" #name)) : nullptr
+    decltype(&curl_##name) name = handle ? reinterpret_cast<decltype(name)>(dlsym(handle, "curl_" #name)) : nullptr
     KV_FROM_CURL(global_init);
     KV_FROM_CURL(free);
     KV_FROM_CURL(url);
@@ -44,7 +44,7 @@ struct Curl {
 const Curl& LoadedCurl() {
     static const Curl curl;
     [[maybe_unused]] static const CURLcode started =
-        curl.library != nullptr ? curl.global_init(CURL_GLOBAL_DEFAULT) : CURLE_FAILED_INIT;
+        curl.handle != nullptr ? curl.global_init(CURL_GLOBAL_DEFAULT) : CURLE_FAILED_INIT;
     return curl;
 }
 
@@ -81,7 +81,7 @@ CURLcode Perform(const Curl& curl, CURL* request, const std::atomic<bool>& given
 
 WebRequest::Answer Get(const std::string& address, float secondsAtMost, const std::atomic<bool>& givenUp) {
     const Curl& curl = LoadedCurl();
-    if (curl.library == nullptr) return {{}, "Requests need the package libcurl4"};
+    if (curl.handle == nullptr) return {{}, "Requests need the package libcurl4"};
     const std::unique_ptr<CURL, void (*)(CURL*)> request(curl.easy_init(), curl.easy_cleanup);
     if (request == nullptr) return {{}, "No request could be made"};
     const bool local = IsOfThisMachine(curl, address);

@@ -225,7 +225,11 @@ std::string VipPack::CountdownText() const {
 }
 
 void VipPack::OnFrame() {
-    if (GameState::BattleIsOn()) return Deact();  // a lesson that stops the time would stop it over the buttons
+    if (GameState::BattleIsOn()) {
+        // A lesson that stops the time would otherwise leave its rewards lying over the robot's buttons.
+        if (!IsOff()) Deact();
+        return;
+    }
     if (rewardScreen == nullptr || !subscriptionAlive || (timeCapacitor += Time::DeltaTime()) < 1.f) return;
     timeCapacitor = 0.f;
     CheckTime();

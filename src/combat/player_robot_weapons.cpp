@@ -121,7 +121,7 @@ Sequence PlayerRobot::CheckStrike(bool handR) {
     for (int check = 0; check < 2; ++check) {
         co_await NextFrame();
         co_await NextFrame();
-        if (knockedOut || twoHandedWeapon) continue;
+        if (twoHandedWeapon || !PlayerController::inst->attackIsPreparing()) co_return;
         const int expected = PrepareTransition(MeleeMode(handR), handR);
         const int running = animator->TransitionId();
         if (expected != 0 && running != expected && running != kPunched) Animate(Condition::PUNCH_PREPARE);

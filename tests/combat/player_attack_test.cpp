@@ -75,6 +75,14 @@ TEST(Punch, AWindUpThatLosesItsFrameToAnotherMoveIsAskedForAgain) {
     EXPECT_EQ(s.robot.object->Get<Animator>()->StateName(), "RIGHT Punch Prepare");
 }
 
+TEST(Punch, AWindUpCutShortByAWinIsNotAskedForAgain) {
+    Sparring s;
+    s.Press(s.right);
+    s.player.InterChallengeBattleWin();
+    s.StepSeconds(1.f);
+    EXPECT_EQ(s.robot.object->Get<Animator>()->StateName(), "Idle");
+}
+
 TEST(Actions, WhileOneIsPreparedAllOthersAreRefused) {
     Sparring s({HAMMER, SWORD, GUARD});
     s.Tap(s.dodgeLeft);  // it dies under the finger, and must not count as held afterwards

@@ -47,7 +47,6 @@ public:
 
     // Attacking and defending: enemy_boss_attacks.cpp
     void SetAllowBehaviour(bool allowed) override;
-    bool allowAction() const;
     virtual bool IsPlayerAttacking() const;
     void Attack() override;
     void Strike(DamageType) override {}
@@ -162,7 +161,8 @@ protected:
     TweenValue tweenTakingDamage;
 
 private:
-    void Action() override;
+    bool allowAction() const override;
+    void AttackOrDefend() override;
     bool GetDefenseRespondActionCondition() override;
     Sequence RageModeDefenseCheckCrt() override;
     Sequence ChargedUnavoidableAttackCoroutine();

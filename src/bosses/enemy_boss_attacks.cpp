@@ -11,8 +11,6 @@ namespace {
 
 using enum EnemyBossAttackType;
 
-constexpr float kRetryDelay = 0.1f;
-constexpr float kBreatherMin = 0.25f, kBreatherMax = 0.67f;  // shares of the shortest delay between actions
 constexpr float kUnnoticedAimShare = 0.25f;
 constexpr float kPauseAfterAttack = 0.5f;
 constexpr float kAnyMoment = 0.01f;
@@ -32,25 +30,16 @@ void EnemyBossAbstract::SetAllowBehaviour(bool allowed) {
 }
 
 bool EnemyBossAbstract::allowAction() const {
-    return IsFreeToAct() && !isAttacking && !takingDamage_ && !dodging && !teasing && !restrictActionsAfterAttack;
+    return Enemy::allowAction() && !isAttacking && !takingDamage_ && !dodging && !teasing &&
+           !restrictActionsAfterAttack;
 }
 
 bool EnemyBossAbstract::IsPlayerAttacking() const {
     return PlayerController::inst->attackIsPreparing() || PlayerController::inst->attackIsPerforming();
 }
 
-void EnemyBossAbstract::Action() {
-    if (!allowAction()) {
-        trappedOnRestricted = true;
-        return tweenBehaviour.SetTime(kRetryDelay);
-    }
-    if (std::exchange(trappedOnRestricted, false)) {
-        const float breather = Random::Range(kBreatherMin, kBreatherMax) * delayBetweenActionsMin;
-        return tweenBehaviour.SetTime(GetCorrectDelayBetweenActions(breather, /*ignoreBossSetting=*/true));
-    }
+void EnemyBossAbstract::AttackOrDefend() {
     GetDefenseRespondActionCondition() && defenseTypeIsBlock ? Block() : Attack();
-    const float delay = Random::Range(delayBetweenActionsMin, delayBetweenActionsMax);
-    tweenBehaviour.SetTime(GetCorrectDelayBetweenActions(delay));
 }
 
 bool EnemyBossAbstract::GetDefenseRespondActionCondition() {

@@ -207,10 +207,12 @@ protected:
     virtual Sequence IEHightLightEnemy(float valueHight);
     Sequence StartDelayBeforeBehaveCoroutine();
 
-    virtual void Action();  // one step of the behaviour loop; it sets the wait before the next
+    void Action();  // one step of the behaviour loop; it sets the wait before the next
+    virtual bool allowAction() const;
+    virtual float Breather() const;  // the wait after it was held back
+    virtual void AttackOrDefend();
     virtual bool GetDefenseRespondActionCondition();
     virtual Sequence RageModeDefenseCheckCrt();
-    bool IsFreeToAct() const;
     float ApplyStunCritAndBlock(float damage, bool projectile, float crit, HitKind& dmgType) const;
     void StopBehaving();
     void LeaveRageMode();
@@ -251,7 +253,6 @@ protected:
 
 private:
     void WearVariant();
-    void AttackOrDefend();
     Sequence SitOutStun();
 
     SequenceHandle OnHightLight, guarding, sittingOutStun;

@@ -28,25 +28,27 @@ constexpr float kHighlightTime = 0.5f;
 }  // namespace
 
 void Enemy::Action() {
-    if (!IsFreeToAct()) {
+    if (!allowAction()) {
         trappedOnRestricted = true;
-        tweenBehaviour.SetTime(kRetryDelay);
-        return;
+        return tweenBehaviour.SetTime(kRetryDelay);
     }
-    float delay = 0.f;
-    if (std::exchange(trappedOnRestricted, false)) {
-        delay = Random::Range(kBreatherMin * delayBetweenActionsMin, kBreatherMax * delayBetweenActionsMin);
-    } else {
-        AttackOrDefend();
-        delay = altered ? Random::Range(alteredVersion->delayBetweenActionsMin, alteredVersion->delayBetweenActionsMax)
-                        : Random::Range(delayBetweenActionsMin, delayBetweenActionsMax);
-    }
+    if (std::exchange(trappedOnRestricted, false)) return tweenBehaviour.SetTime(Breather());
+    AttackOrDefend();
+    const float delay =
+        altered ? Random::Range(alteredVersion->delayBetweenActionsMin, alteredVersion->delayBetweenActionsMax)
+                : Random::Range(delayBetweenActionsMin, delayBetweenActionsMax);
     tweenBehaviour.SetTime(GetCorrectDelayBetweenActions(delay));
 }
 
-bool Enemy::IsFreeToAct() const {
+bool Enemy::allowAction() const {
     const bool moving = tweenTranslate != nullptr && tweenTranslate->IsActive();
     return allowBehaviour() && !restrictActions() && !stunned && !blocking && !moving;
+}
+
+float Enemy::Breather() const {
+    const float share = Random::Range(kBreatherMin, kBreatherMax);
+    return GetCorrectDelayBetweenActions(share * delayBetweenActionsMin,
+                                         /*ignoreBossSetting=*/enemyType == EnemyType::BOSS);
 }
 
 void Enemy::AttackOrDefend() {
@@ -210,7 +212,7 @@ Sequence Enemy::RageModeDefenseCheckCrt() {
     while (true) {
         co_await Seconds(rageModeDefenseAddCheckDelay);
         if (!rageMode || knockedOut) co_return;
-        if (IsFreeToAct() && !attackStarted && GetDefenseRespondActionCondition()) Block();
+        if (allowAction() && !attackStarted && GetDefenseRespondActionCondition()) Block();
     }
 }
 

@@ -190,8 +190,9 @@ private:
 
     // player_enemy_behaviour.cpp
     void InitFighting();
-    void Action() override;
-    bool IsBusy() const;
+    bool allowAction() const override;
+    float Breather() const override;
+    void AttackOrDefend() override;
     void DrainShield(float damage);
     Sequence Dodge();
     Sequence AnswerRelease();

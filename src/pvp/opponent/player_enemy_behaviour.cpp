@@ -17,7 +17,7 @@ namespace {
 
 using Kind = PlayerEnemyWeaponType;
 
-constexpr float kBusyRetryTime = 0.1f, kBlockCheckTime = 0.2f;
+constexpr float kBlockCheckTime = 0.2f;
 constexpr float kUnseenPreparation = 0.1f;  // of the player's: shorter than this it notices none
 constexpr float kShortCycle = 0.5f;
 constexpr float kThinkingInterval = 0.25f, kFirstThoughtDelay = 0.5f;
@@ -57,24 +57,17 @@ void PlayerEnemy::InitFighting() {
     };
 }
 
-bool PlayerEnemy::IsBusy() const { return !IsFreeToAct() || dodging || attackStarted || attackPreparing; }
+bool PlayerEnemy::allowAction() const { return Enemy::allowAction() && !dodging && !attackStarted && !attackPreparing; }
 
-void PlayerEnemy::Action() {
-    if (IsBusy()) {
-        trappedOnRestricted = true;
-        return tweenBehaviour.SetTime(kBusyRetryTime);
-    }
-    if (std::exchange(trappedOnRestricted, false)) {
-        return tweenBehaviour.SetTime(
-            0.5f * Random::Range(delayBetweenActionsMin, delayBetweenActionsMin + delayBetweenActionsMax));
-    }
+float PlayerEnemy::Breather() const {
+    return 0.5f * Random::Range(delayBetweenActionsMin, delayBetweenActionsMin + delayBetweenActionsMax);
+}
 
+void PlayerEnemy::AttackOrDefend() {
     const float watched = PlayerController::inst->attackPreparingTime();
     const bool seesItComing = watched >= kUnseenPreparation &&
                               Chance(InverseLerp(kUnseenPreparation, playerPrepareAttackTimeToBlock, watched));
     if (!seesItComing || !TryDefend()) TryPrepareAttack();
-    tweenBehaviour.SetTime(
-        GetCorrectDelayBetweenActions(Random::Range(delayBetweenActionsMin, delayBetweenActionsMax)));
 }
 
 void PlayerEnemy::OnPlayerReleasedAttack() {
@@ -83,7 +76,7 @@ void PlayerEnemy::OnPlayerReleasedAttack() {
 
 Sequence PlayerEnemy::AnswerRelease() {
     co_await Seconds(Random::Range(kReactionTime.min, kReactionTime.max));
-    if (!IsBusy()) {
+    if (allowAction()) {
         if (Chance(Lerp(0.25f, 0.6f, skillPercent))) TryDefend();
     } else if (attackPreparing && weapon->weaponType != Kind::FIRE_AUTO) {
         if (Chance(Lerp(0.25f, 0.75f, skillPercent))) ReleaseAttack();

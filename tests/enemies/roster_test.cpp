@@ -1,4 +1,4 @@
-// What holds for every type, and the sounds of each.
+// What holds for every ordinary type, and the sounds of some strikes.
 #include "enemies/duel.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/options.h"
@@ -9,8 +9,15 @@ namespace kv {
 namespace {
 
 using enum DamageType;
-enum ID { kRobot, kDino, kKnight, kGhost, kMonster, kGalaxyRobot, kSoldier, kTrooper };
-constexpr int kEveryType[] = {kRobot, kDino, kKnight, kGhost, kMonster, kGalaxyRobot, kSoldier, kTrooper};
+enum ID { kRobot, kDino, kKnight, kGhost, kMonster, kGalaxyRobot, kSoldier, kTrooper, kBlink = 16, kWizard = 35 };
+
+std::vector<int> OrdinaryTypes() {
+    std::vector<int> ids;
+    for (const Enemy* enemy : Duel::director().Everybody()) {
+        if (enemy->enemyType == EnemyType::ORDINARY) ids.push_back(enemy->id);
+    }
+    return ids;
+}
 
 // Lets the enemy arrive, and answers where its parts then are.
 std::vector<Vector3> PoseOnArrival(Duel& duel, int id) {
@@ -31,7 +38,7 @@ TEST(Roster, TakesNothingOfAFightThatWasCutShortIntoTheNext) {
         {"knock-out", [](Enemy&) { Duel::Hit(5.f); }},
     };
     Duel duel(6);
-    for (const int id : kEveryType) {
+    for (const int id : OrdinaryTypes()) {
         const std::vector<Vector3> fresh = PoseOnArrival(duel, id);
         const std::string_view clip = duel.enemy().animator->StateName();
         for (const auto& [moment, begin] : lastMoments) {
@@ -40,6 +47,7 @@ TEST(Roster, TakesNothingOfAFightThatWasCutShortIntoTheNext) {
             duel.StepSeconds(0.4f);
             const std::vector<Vector3> next = PoseOnArrival(duel, id);
             EXPECT_EQ(duel.enemy().animator->StateName(), clip);
+            if (id == kBlink || id == kWizard) continue;  // parts circle them
             for (std::size_t part = 0; part < fresh.size(); ++part) EXPECT_LT(Distance(next[part], fresh[part]), 0.05f);
         }
     }
@@ -47,7 +55,7 @@ TEST(Roster, TakesNothingOfAFightThatWasCutShortIntoTheNext) {
 
 TEST(Roster, StaysDownHoweverItWasKnockedOut) {
     Duel duel(6);
-    for (const int id : kEveryType) {
+    for (const int id : OrdinaryTypes()) {
         const auto clipsAfter = [&](void (*before)(Enemy&)) {
             PoseOnArrival(duel, id);
             before(duel.enemy());
@@ -68,7 +76,7 @@ TEST(Roster, StaysDownHoweverItWasKnockedOut) {
 }
 
 TEST(Roster, LandsBlowsOnAPlayerWhoOnlyPunchesAsFastAsHeCan) {
-    for (const int id : kEveryType) {
+    for (int id = kRobot; id <= kTrooper; ++id) {  // the first that anybody meets
         int fightsWithABlow = 0;
         for (const std::uint64_t seed : {1u, 2u, 3u}) {
             GameRun game({.seed = seed});

@@ -13,7 +13,10 @@ void BodyMove::Init(Enemy& enemy, Object* carried) {
 }
 
 void BodyMove::Arrive(float time) { Between(posArrive, posStd, time, curveArrive); }
+void BodyMove::Recoil(float time) { To(posStd, time, curveDamaged, kUpright); }
+void BodyMove::Fall(float time) { To(posKnockout, time, curveKnockout, kUpright); }
 void BodyMove::Dodge() { By(posDodge, kDodgeTime, curveDodge, kUpright); }
+
 void BodyMove::Sidestep(bool right) {
     To(posDodge.WithX(right ? -posDodge.x : posDodge.x), kDodgeTime, curveDodge);
     SoundPlayer::inst->PlayWzhooh(0.9f);
@@ -24,8 +27,6 @@ bool BodyMove::SlipFromAim() {
     Sidestep(right);
     return right;
 }
-void BodyMove::Recoil(float time) { To(posStd, time, curveDamaged, kUpright); }
-void BodyMove::Fall(float time) { To(posKnockout, time, curveKnockout, kUpright); }
 
 void BodyMove::To(Vector3 position, float time, Easing easing, Turn turn) {
     By(position - body->LocalPosition(), time, easing, turn);

@@ -33,8 +33,8 @@ public:
     void Strike(DamageType damageType) override;
     void Strike(EnemyPlantDamageType kind);
     using Enemy::CorrectDamageType;
-    EnemyPlantDamageType CorrectDamageType(
-        EnemyPlantDamageType kind);  // evened out, fitted to its flowers, and recorded
+    // Evened out, fitted to its flowers, and recorded.
+    EnemyPlantDamageType CorrectDamageType(EnemyPlantDamageType kind);
     void StrikeItself() override;
     bool StartBlocking() override;
     bool IsAttacking() const override { return attackStarted || breathAttacking; }

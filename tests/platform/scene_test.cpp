@@ -124,6 +124,26 @@ TEST_F(SceneTest, AnAwaitedSequenceCostsNoFrameAndStopsWithItsCaller) {
     EXPECT_THAT(TakeTold(), IsEmpty());
 }
 
+struct Unwinding {
+    ~Unwinding() { told->push_back(name); }
+    const char* name;
+};
+
+Sequence Inner() {
+    const Unwinding local("inner");
+    co_await NextFrame();
+}
+
+Sequence Outer() {
+    const Unwinding local("outer");
+    co_await Inner();
+}
+
+TEST_F(SceneTest, AStoppedSequenceGoesFromTheInsideOut) {
+    StartForRun(Outer()).Stop();
+    EXPECT_THAT(TakeTold(), ElementsAre("inner", "outer"));
+}
+
 Sequence HideOwnHost(Object* host) {
     host->SetActive(false);
     told->push_back("runs on to its wait");

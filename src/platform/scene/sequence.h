@@ -40,7 +40,7 @@ public:
 
     Sequence(Sequence&& other) noexcept : handle(std::exchange(other.handle, {})) {}
     ~Sequence() {
-        if (handle) handle.destroy();
+        if (handle) Destroy(handle);
     }
 
     struct promise_type : Pooled {
@@ -57,9 +57,6 @@ public:
             inner = std::exchange(sequence.handle, {});
             return {};
         }
-        ~promise_type() {
-            if (inner) inner.destroy();
-        }
 
         Wait awaited{};
         Handle inner;
@@ -68,6 +65,12 @@ public:
 private:
     friend class SequenceRun;
     explicit Sequence(Handle coroutine) : handle(coroutine) {}
+
+    // From the inside out, as functions return: the inner one may refer to what the outer one holds.
+    static void Destroy(Handle outer) {
+        if (const Handle inner = outer.promise().inner) Destroy(inner);
+        outer.destroy();
+    }
 
     Handle handle;
 };

@@ -242,6 +242,27 @@ TEST_F(SceneTest, ASequenceMayStopAnotherAsItIsEnded) {
     EXPECT_FALSE(oldest.IsRunning());
 }
 
+struct BringingHome {
+    ~BringingHome() { piece->SetParent(home); }
+    Object *piece, *home;
+};
+
+Sequence Lend(Object* piece, Object* home) {
+    const BringingHome promise{piece, home};
+    co_await Seconds(1.f);
+}
+
+TEST(Scene, ASequenceMayMoveThingsAsItEndsWithItsHostOrWithTheRun) {
+    for (const bool withHost : {true, false}) {
+        Engine engine;
+        Object* home = engine.LoadText(R"({"children": {"Lender": {"Host": {}}, "A": {}, "B": {}, "C": {}}})");
+        Object* piece = Object::Create("Piece");
+        home->Child(0)->Get<Host>()->StartSequence(Lend(piece, home));
+        home->SetActive(!withHost);
+        EXPECT_EQ(piece->IsActive(), !withHost);
+    }
+}
+
 TEST_F(SceneTest, ASequenceStartedByAServiceTakesOneStepInThatFrame) {
     Services::HandOver([] { StartForRun(Say("step", NextFrame())); });
     engine.Step();

@@ -46,9 +46,12 @@ void Object::SetActive(bool active) {
 // The whole subtree changes first and the callbacks follow, so that each finds the others in their
 // new state. All that were switched on are created, even if an earlier one hides them meanwhile.
 void Object::RefreshActivity() {
-    PoolVector<Ref<Component>> affected;
+    PoolVector<Component*> affected;
     MarkActivity(parent == nullptr || parent->activeInScene, affected);
     const bool switchedOn = activeInScene;
+    if (!switchedOn) {
+        for (const Component* component : affected) SequenceRun::StopAllOn(*component->object);
+    }
     for (Component* component : affected) {
         component->TellOfHiding();
         if (switchedOn && !std::exchange(component->created, true)) component->OnCreate();
@@ -56,14 +59,13 @@ void Object::RefreshActivity() {
     }
 }
 
-void Object::MarkActivity(bool parentIsActive, PoolVector<Ref<Component>>& affected) {
+void Object::MarkActivity(bool parentIsActive, PoolVector<Component*>& affected) {
     const bool active = activeSelf && parentIsActive && !beingRemoved;
     if (active == activeInScene) return;
     activeInScene = active;
-    if (!active) SequenceRun::StopAllOn(*this);
     for (Component* component : components) {
         if (!active) component->hidingIsUntold = component->created;
-        affected.emplace_back(component);
+        affected.push_back(component);
     }
     for (Object* child : children) child->MarkActivity(active, affected);
 }

@@ -103,7 +103,7 @@ private:
     ~Object();
 
     void RefreshActivity();
-    void MarkActivity(bool parentIsActive, PoolVector<Ref<Component>>& affected);
+    void MarkActivity(bool parentIsActive, PoolVector<Component*>& affected);
     void MarkMoved();
 
     std::string_view name;

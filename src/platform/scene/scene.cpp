@@ -13,15 +13,16 @@ Scene* current = nullptr;
 // Room for a busy fight, so that these lists do not grow in the middle of one.
 constexpr std::size_t kExpectedParticipants = 512;
 
-void StopSequencesWithin(Object& object) {
-    SequenceRun::StopAllOn(object);
-    for (Object* child : object.Children()) StopSequencesWithin(*child);
+PoolVector<Component*> ComponentsWithin(const Object& object, Search search = Search::ALL) {
+    PoolVector<Component*> all;
+    object.ForEachInChildren<Component>([&all](Component& component) { all.push_back(&component); }, search);
+    return all;
 }
 
-PoolVector<Ref<Component>> ComponentsWithin(const Object& object, Search search = Search::ALL) {
-    PoolVector<Ref<Component>> all;
-    object.ForEachInChildren<Component>([&all](Component& component) { all.emplace_back(&component); }, search);
-    return all;
+// By a list, since what a sequence holds may move objects as it goes.
+void StopSequencesWithin(Object& object) {
+    SequenceRun::StopAllOn(object);
+    for (const Component* component : ComponentsWithin(object)) SequenceRun::StopAllOn(*component->object);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "platform/audio/speaker.h"
 #include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/random.h"
@@ -144,6 +145,7 @@ void Engine::SetPaused(bool paused) {
     const Preferences::Transaction oneSave;
     if (paused) Pointer::Lift();
     if (SystemSheet::Up() != nullptr) return;  // the game is away already, and stays so
+    if (Speaker::current != nullptr) Speaker::current->Suspend(paused);
     scene->TellApplicationPause(paused);
     if (paused) Preferences::Secure();
 }

@@ -169,6 +169,14 @@ TEST_F(Heard, OneShotsGiveWayToNewerOnesAndNeverTakeALoopsPlace) {
     EXPECT_EQ(Loudness(), 0.f);
     engine.SetPaused(false);
     EXPECT_NEAR(Loudness(), quiet, 0.001f);
+
+    engine.SetPaused(true);
+    for (AudioSource* source : {&hum, &shots}) source->object->SetActive(false);
+    engine.SetPaused(false);
+    hum.object->SetActive(true);
+    hum.Play();
+    Loudness();
+    EXPECT_NEAR(Loudness(), quiet, 0.001f);
 }
 
 }  // namespace

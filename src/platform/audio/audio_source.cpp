@@ -1,6 +1,6 @@
 #include "platform/audio/audio_source.h"
 
-#include "platform/audio/audio_output.h"
+#include "platform/audio/speaker.h"
 #include "platform/base/journal.h"
 
 namespace kv {
@@ -13,13 +13,13 @@ void AudioSource::Play() {
     paused = false;
     endsAt = Time::RealTime() + clip->Length() / pitch;
     Journal::Note(Journal::Kind::SOUND, clip->name, object->Name(), {volume, pitch});
-    if (AudioOutput::current != nullptr) AudioOutput::current->PlayOwnClip(*this);
+    if (Speaker::current != nullptr) Speaker::current->PlayOwnClip(*this);
 }
 
 void AudioSource::PlayOneShot(const AudioClip* oneShot, float volumeFactor) {
     if (oneShot == nullptr || !IsEnabled() || !object->IsActive()) return;
     Journal::Note(Journal::Kind::SOUND, oneShot->name, object->Name(), {volume * volumeFactor, pitch});
-    if (AudioOutput::current != nullptr) AudioOutput::current->PlayOneShot(*this, *oneShot, volumeFactor);
+    if (Speaker::current != nullptr) Speaker::current->PlayOneShot(*this, *oneShot, volumeFactor);
 }
 
 void AudioSource::Pause() {
@@ -36,18 +36,13 @@ void AudioSource::UnPause() {
 
 void AudioSource::Stop() {
     started = paused = false;
-    if (AudioOutput::current != nullptr) AudioOutput::current->Stop(*this);
+    if (Speaker::current != nullptr) Speaker::current->Stop(*this);
 }
 
 bool AudioSource::IsPlaying() const { return started && !paused && (loop || Time::RealTime() < endsAt); }
 
 void AudioSource::OnEnable() {
     if (playOnEnable) Play();
-}
-
-// No sound follows the player out of the game.
-void AudioSource::OnApplicationPause(bool away) {
-    if (AudioOutput::current != nullptr) AudioOutput::current->Suspend(away);
 }
 
 }  // namespace kv

@@ -34,7 +34,6 @@ public:
     }
     void OnEnable() override;
     void OnDisable() override { Stop(); }
-    void OnApplicationPause(bool away) override;
 
 private:
     bool started = false;

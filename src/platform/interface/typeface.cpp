@@ -20,7 +20,8 @@ fs::path FindFile(std::string_view name) {
     for (const fs::path& folder : {fs::path("/usr/share/fonts/opentype"), fs::path("/usr/share/fonts"),
                                    fs::path("/usr/local/share/fonts"), own}) {
         std::error_code missing;
-        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, missing)) {
+        for (const fs::directory_entry& entry :
+             fs::recursive_directory_iterator(folder, fs::directory_options::skip_permission_denied, missing)) {
             if (entry.path().filename() == name) return entry.path();
         }
     }

@@ -84,10 +84,10 @@ void EnemyBossAbstract::Attack() {
     isAttacking = true;
     chargeIsLatestAttack = false;
     auraTimer.Stop();
-    const int drawn = Random::Range(0, static_cast<int>(_availableAttacks.size()));
+    const EnemyBossAttackType drawn = Random::OneOf(_availableAttacks);
     blockedTimesInRow = 0;
     if (rageMode) SetAttackSpeedUp(true);
-    StartAttack(CorrectDamageType(_availableAttacks[static_cast<std::size_t>(drawn)]));
+    StartAttack(CorrectDamageType(drawn));
 }
 
 std::array<EnemyBossAttackType, 4> EnemyBossAbstract::Repertoire() const {

@@ -101,8 +101,7 @@ void EnemyBossAbstract::SetTakingDamage(bool on) {
 void EnemyBossAbstract::PlayHitSound(bool withDamage) {
     if (!withDamage) return SoundPlayer::inst->PlaySoundFX(noDmgClip, 1.5f, 2, 1.1f);
     if (dmgClips.empty()) return;
-    const int drawn = Random::Range(0, static_cast<int>(dmgClips.size()));
-    SoundPlayer::inst->PlaySoundFX(dmgClips[static_cast<std::size_t>(drawn)], 1.75f);
+    SoundPlayer::inst->PlaySoundFX(Random::OneOf(dmgClips), 1.75f);
 }
 
 void EnemyBossAbstract::PlayKnockoutSound() { SoundPlayer::inst->PlaySoundFX(ggClip, 2.2f, 2, 0.9f); }

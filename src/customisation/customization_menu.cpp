@@ -8,7 +8,6 @@
 #include "customisation/name_changer.h"
 #include "customisation/player_customizer.h"
 #include "platform/base/random.h"
-#include "platform/base/random_choice.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "presentation/main_camera.h"

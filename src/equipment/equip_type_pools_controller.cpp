@@ -10,7 +10,6 @@
 #include "equipment/item_timer.h"
 #include "platform/base/number_text.h"
 #include "platform/base/random.h"
-#include "platform/base/random_choice.h"
 #include "platform/graphics/sprite.h"
 
 namespace kv {

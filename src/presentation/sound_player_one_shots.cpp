@@ -1,5 +1,4 @@
 #include "platform/base/random.h"
-#include "platform/base/random_choice.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
 

@@ -5,7 +5,6 @@
 #include "combat/opponent.h"
 #include "core/fake_names.h"
 #include "platform/base/random.h"
-#include "platform/base/random_choice.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/sprite.h"
 #include "platform/interface/image.h"

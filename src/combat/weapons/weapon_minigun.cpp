@@ -5,7 +5,7 @@
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
 #include "combat/weapons/minigun_bullet.h"
-#include "platform/base/random_choice.h"
+#include "platform/base/random.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/sound_player.h"
 

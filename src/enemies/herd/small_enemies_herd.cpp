@@ -14,7 +14,6 @@
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_clip.h"
 #include "platform/base/random.h"
-#include "platform/base/random_choice.h"
 #include "platform/graphics/material.h"
 #include "presentation/shaker.h"
 

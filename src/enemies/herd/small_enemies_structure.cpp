@@ -1,7 +1,6 @@
 #include "enemies/herd/small_enemies_structure.h"
 
 #include "platform/base/random.h"
-#include "platform/base/random_choice.h"
 
 namespace kv {
 

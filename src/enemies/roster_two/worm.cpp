@@ -76,8 +76,7 @@ void AngryWorm::Disable() {
 void AngryWorm::OnFrame() {
     if (!nest.Follow()) return;
     nestBushShaker->Shake(0.3f, kLongRustle);
-    const int any = Random::Range(0, static_cast<int>(dirtClips.size()));
-    SoundCue{dirtClips[static_cast<std::size_t>(any)], 0.8f}.Play();
+    SoundCue{Random::OneOf(dirtClips), 0.8f}.Play();
 }
 
 void AngryWorm::Attack() {

@@ -1,7 +1,6 @@
 #include "inventory/loot_boxes/loot_chances.h"
 
 #include "platform/base/random.h"
-#include "platform/base/random_choice.h"
 
 namespace kv {
 

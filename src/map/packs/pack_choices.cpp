@@ -5,7 +5,7 @@
 
 #include "enemies/enemy_controller.h"
 #include "map/missions.h"
-#include "platform/base/random_choice.h"
+#include "platform/base/random.h"
 
 namespace kv {
 namespace {

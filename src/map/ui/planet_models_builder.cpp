@@ -4,7 +4,7 @@
 
 #include "map/planet_scene.h"
 #include "map/ui/planet_model.h"
-#include "platform/base/random_choice.h"
+#include "platform/base/random.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 #include "presentation/decoration.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <initializer_list>
 #include <vector>
@@ -28,6 +29,10 @@ namespace Random {
 int Range(int low, int highExcluded);
 float Range(float a, float b);
 inline float Value() { return Range(0.f, 1.f); }
+
+// One draw from a list that is not empty.
+int IndexIn(const auto& list) { return Range(0, static_cast<int>(list.size())); }
+auto OneOf(const auto& list) { return list[static_cast<std::size_t>(IndexIn(list))]; }
 
 void Seed(std::uint64_t seed);
 

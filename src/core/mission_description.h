@@ -51,7 +51,6 @@ public:
     using LevelLimiter = std::function<void(const MissionEnemy& enemy, int& level)>;
     void CalculateRelativeHardness(int playerPower, const LevelLimiter& limitLevel);
     float currentRelativeHardness() const;  // 0 easy .. 1 hard, as the map shows it
-    void SetCurrentRelativeHardness(float raw) { currentRelativeHardness_ = raw; }
 
     int planet_id_local;  // the planet's slot on the map
     int planet_id_total;  // its number among all planets

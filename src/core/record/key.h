@@ -48,7 +48,7 @@ struct Key {
     T GetOr(KeyIds ids, T otherwise) const {
         const Stored stored = detail::ReadKey(name, ids, static_cast<Stored>(otherwise));
         if constexpr (std::is_enum_v<T>)
-            return EnumName(static_cast<T>(stored)).empty() ? otherwise : static_cast<T>(stored);
+            return StoredEnum<T>(stored).value_or(otherwise);
         else
             return stored;
     }

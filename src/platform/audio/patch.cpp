@@ -82,7 +82,7 @@ public:
 
 private:
     float NumberIn(std::string_view word, float least, float most) const {
-        const std::optional<float> number = words::Number(word);
+        const std::optional<float> number = ParseFloat(word);
         if (!number || *number < least || *number > most) Fail("\"" + std::string(word) + "\" is no fitting number");
         return *number;
     }

@@ -1,17 +1,9 @@
 #include "platform/audio/words.h"
 
 #include <array>
-#include <charconv>
 #include <cmath>
 
 namespace kv::words {
-
-std::optional<float> Number(std::string_view word) {
-    float value = 0.f;
-    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
-    if (error != std::errc{} || end != word.data() + word.size() || !std::isfinite(value)) return std::nullopt;
-    return value;
-}
 
 std::optional<int> TakePitchClass(std::string_view& word) {
     static constexpr std::array kFromA{9, 11, 0, 2, 4, 5, 7};

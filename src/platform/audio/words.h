@@ -6,7 +6,6 @@
 // The small pieces of text that sounds and music are written in.
 namespace kv::words {
 
-std::optional<float> Number(std::string_view word);
 // Takes "C", "F#" or "Bb" off the front, and answers its semitones above C.
 std::optional<int> TakePitchClass(std::string_view& word);
 std::optional<int> Key(std::string_view word);  // "C4" is 60

@@ -45,11 +45,9 @@ namespace kv {
 //   row           { "count": 5, "step": [0, 0, -0.5], "turn": [10, 0, 0], "scale": 0.9 }: each copy against the last
 //   ring          { "count": 8, "radius": 2, "arc": 360, "start": 0, "axis": "y" }: about `at`, each with its +z
 //                 outward (about "z" or "x": its +y outward)
-//   scatter       { "count": 30, "area": [80, 0, 80], "clear": 15, "scale": [0.6, 1.5], "turn": [0, 360, 0], "seed": 1
-//   }:
-//                 in a box about `at`, but not within `clear` of the mesh's y axis
-//   globe         { "radius": 1, "spots": [[latitude, longitude, scale], ...] }: upright on a ball about `at`; or
-//   spread
+//   scatter       { "count": 30, "area": [80, 0, 80], "turn": [0, 360, 0], "scale": [0.6, 1.5], "clear": 15 }: in a box
+//                 about `at`, but not within `clear` of the mesh's y axis. Another "seed" gives another such crowd
+//   globe         { "radius": 1, "spots": [[latitude, longitude, scale], ...] }: upright on a ball about `at`, or
 //                 evenly over it: { "radius": 1, "count": 20, "band": [-60, 60], "scale": [0.8, 1.2], "seed": 1 }
 //   mirror        true: all of it once more, mirrored in x
 //   bone          the path of an object, from the renderer's: the part lives in that object's space and moves with

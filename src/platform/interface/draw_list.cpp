@@ -35,7 +35,6 @@ bool IsOutOfSight(const Object& cell, const Mask& mask) {
     return !Box2{-reach, reach}.Contains((rect->WorldCenter() - mask.GetRect()->WorldCenter()).XY());
 }
 
-// `entry` comes with what the object inherits from above.
 constexpr int kLongGrid = 64;  // cells
 
 // The cells of a grid stand from the top down, so those near the mask are found without a look at the others.
@@ -52,6 +51,7 @@ std::span<Object* const> RowsNear(std::span<Object* const> cells, const Mask& ma
     return {first, std::max(first, firstBelow(window.low.y - window.Size().y))};
 }
 
+// `entry` comes with what the object inherits from above.
 void Collect(Entry entry, Space space, PoolVector<Entry>& entries) {
     const Object& object = *entry.object;
     if (!object.IsActive()) return;

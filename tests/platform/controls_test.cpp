@@ -100,7 +100,6 @@ TEST_F(Controls, AListSpringsBackToItsEndsUnlessItIsDisabled) {
 TEST_F(Controls, WheelAndCodeScrollWithinTheEnds) {
     list->SetVerticalNormalizedPosition(0.25f);
     EXPECT_FLOAT_EQ(Scrolled(), kEnd * 0.75f);
-    EXPECT_FLOAT_EQ(list->VerticalNormalizedPosition(), 0.25f);
 
     Pointer::Move(kMiddle);
     Pointer::TurnWheel(-100.f);

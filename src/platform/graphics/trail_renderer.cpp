@@ -24,7 +24,7 @@ void TrailRenderer::OnEffects() {
     std::erase_if(points, [this](const Point& point) { return point.age > time; });
 
     const Vector3 here = object->Position();
-    if (!emitting || (!points.empty() && (here - points.back().position).IsZero())) return;
+    if (!points.empty() && (here - points.back().position).IsZero()) return;
     // Slow motion would use the points up long before their time, so close ones are thinned out.
     const float leastGap = time / static_cast<float>(kMostPoints - 4);
     const bool crowded = points.size() >= 3 && points[points.size() - 3].age - points[points.size() - 2].age < leastGap;

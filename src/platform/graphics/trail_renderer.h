@@ -33,12 +33,10 @@ public:
 
     // scene
     float time = 0.3f;  // seconds that a point stays
-    bool emitting = true;
 
     void Describe(auto& fields) {
         Ribbon::Describe(fields);
         KV_RANGE(time, 0.01, 60);
-        KV_FIELDS(emitting);
     }
 
     struct Point {

@@ -68,23 +68,15 @@ Box2 ScrollRect::Range() const {
     return range;
 }
 
-Vector2 ScrollRect::NormalizedPosition() const {
-    const Box2 range = Range();
-    return {InverseLerp(range.high.x, range.low.x, Position().x),
-            1.f - InverseLerp(range.low.y, range.high.y, Position().y)};
-}
-
 void ScrollRect::LayOut() {
     if (Layout* layout = content->object->Get<Layout>(); layout != nullptr && layout->IsEnabled()) layout->Arrange();
 }
 
-void ScrollRect::SetNormalizedPosition(Axis axis, float share) {
+void ScrollRect::SetVerticalNormalizedPosition(float share) {
     LayOut();
     StopMovement();
     const Box2 range = Range();
-    Vector2 position = Position();
-    position.*axis = Lerp(range.high.*axis, range.low.*axis, share);
-    MoveTo(position);
+    MoveTo({Position().x, Lerp(range.high.y, range.low.y, share)});
 }
 
 void ScrollRect::Reveal(const Rect& part) {

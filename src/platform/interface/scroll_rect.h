@@ -20,10 +20,8 @@ public:
         OPEN,
     };
 
-    // 1 is the top. Setting it lays the content out first.
-    float VerticalNormalizedPosition() const { return NormalizedPosition().y; }
-    void SetVerticalNormalizedPosition(float share) { SetNormalizedPosition(&Vector2::y, share); }
-    void Reveal(const Rect& part);  // of the content: at once, and by the shortest way
+    void SetVerticalNormalizedPosition(float share);  // 1 is the top. It lays the content out first
+    void Reveal(const Rect& part);                    // of the content: at once, and by the shortest way
     void StopMovement();
 
     Rect* GetRect() const { return rect; }
@@ -58,8 +56,6 @@ private:
     Vector2 FingerAt(Vector2 pixel) const;
     Box2 BoxOf(const Rect& part) const;  // in the space that the content moves in
     Box2 Range() const;                  // of the content's position
-    Vector2 NormalizedPosition() const;
-    void SetNormalizedPosition(Axis axis, float share);
     void LayOut();
     float Coast(Axis axis, const Box2& range, float seconds);
 

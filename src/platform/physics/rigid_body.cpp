@@ -11,7 +11,8 @@
 namespace kv {
 namespace {
 
-constexpr float kFriction = 0.8f;
+constexpr float kFriction = 0.8f, kBounciness = 0.35f;
+constexpr float kFastestSpin = 7.f;  // radians a second
 constexpr float kSpinDamping = 0.15f;
 constexpr float kThinnest = 0.05f;      // half of a body; Bullet's boxes need room for their margin
 constexpr float kSettledSpeed = 0.01f;  // the solver stops once it corrects no contact by more
@@ -75,7 +76,7 @@ public:
     explicit LooseBody(const RigidBody& rigidBody)
         : owner(rigidBody), object(*owner.object), collider(object.Get<Collider>()) {
         body.setFriction(kFriction);
-        body.setRestitution(owner.bounciness);
+        body.setRestitution(kBounciness);
         body.setDamping(0.f, kSpinDamping);
         body.setFlags(BT_DISABLE_WORLD_GRAVITY);
         TakePoseOfObject();
@@ -97,9 +98,9 @@ public:
             body.setCollisionFlags(body.getCollisionFlags() ^ btCollisionObject::CF_NO_CONTACT_RESPONSE);
             body.activate();
         }
-        body.setGravity(ToBullet(owner.useGravity ? *Physics::gravity : Vector3{}));
+        body.setGravity(ToBullet(*Physics::gravity));
         const float spin = body.getAngularVelocity().length();
-        if (spin > owner.maxSpin) body.setAngularVelocity(body.getAngularVelocity() * (owner.maxSpin / spin));
+        if (spin > kFastestSpin) body.setAngularVelocity(body.getAngularVelocity() * (kFastestSpin / spin));
     }
 
     void MoveObject() {

@@ -28,15 +28,10 @@ public:
     Vector3 Velocity() const;
 
     float mass = 1.f;
-    float bounciness = 0.35f;
-    float maxSpin = 7.f;  // radians a second
-    bool useGravity = true;
 
     void Describe(auto& fields) {
-        KV_FIELDS(kinematic, useGravity);
+        KV_FIELDS(kinematic);
         KV_RANGE(mass, 0.001, 10000);
-        KV_RANGE(bounciness, 0, 1);
-        KV_RANGE(maxSpin, 0, 100);
     }
     void OnLoaded(Reader& reader) override;
     void OnEnable() override { SetKinematic(kinematic); }

@@ -20,7 +20,7 @@ public:
     static SimulatedAds& Current();
 
     void SetPrivacy(Privacy given) override { privacy = given; }
-    void SetUserId(std::string_view id) override { userId = id; }
+    void SetUserId(std::string_view) override {}
     void Initialize(std::string_view sdkKey, Action done) override;
     News& NewsOf(AdFormat format) override { return news[static_cast<std::size_t>(format)]; }
     void SetExtraParameter(const std::string& unit, std::string_view name, std::string_view value) override;
@@ -37,7 +37,6 @@ public:
 
     // For tests: what it was told, and fixed prices by unit.
     std::optional<Privacy> privacy;
-    std::string userId;
     std::map<std::string, double> prices;
 
 private:

@@ -79,7 +79,7 @@ bool FaceChanger::SetFace(int outfitID, bool quiet) {
     const auto place = Select(selectedOutfitID, outfitID, faceTextures);
     if (!place) return false;
     if (!quiet) _changeEffect->Play();
-    faceMaterial->SetTexture("_MainTex", faceTextures[*place]);
+    faceMaterial->texture = faceTextures[*place];
     return true;
 }
 
@@ -87,8 +87,7 @@ bool ColorChanger::SetColor(int outfitID, bool quiet) {
     const auto place = Select(selectedOutfitID, outfitID, robotTextures);
     if (!place) return false;
     if (!quiet) _colorPoofEffects[*place]->Play();
-    robotMaterial->SetTexture("_MainTex", robotTextures[*place]);
-    robotMaterial->SetTexture("_EmissionMap", robotTextures[*place]);
+    robotMaterial->texture = robotMaterial->emissionMap = robotTextures[*place];
     return true;
 }
 

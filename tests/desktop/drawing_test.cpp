@@ -107,7 +107,7 @@ TEST_F(Drawing, TheWorldIsLeftOutOnlyUnderWhatHidesAllOfIt) {
 }
 
 TEST_F(Drawing, EveryKindOfSurfaceKeepsItsColour) {
-    Material& material = *wall->OwnMaterial();
+    Material& material = *wall->SharedMaterial();
     EXPECT_TRUE(Shows(kBlue));
     material.twoSided = true;
     EXPECT_TRUE(Shows(kBlue));

@@ -114,19 +114,17 @@ TEST(MeshRenderer, BoundsFollowTheBonesOfACopyAlsoWhileHidden) {
     EXPECT_THAT(original->Get<MeshRenderer>()->WorldBounds().extents, IsAt(Vector3{4.f, 1.f, 1.f}));
 }
 
-TEST(Material, IsSharedUntilARendererAsksForItsOwn) {
+TEST(Material, IsSharedAndASlotWithoutOneWearsTheFirst) {
     Engine engine;
     MeshRenderer &first = Show(engine, ""), &second = Show(engine, "");
-    const Color bright{3.5f, 0.f, 0.f};
-    first.SharedMaterial()->SetColor("_EmissionColor", bright);
-    EXPECT_EQ(second.SharedMaterial()->emission, bright);
-
-    Material* own = first.OwnMaterial(1);
-    own->SetFloat("_DissolveAmount", 0.5f);
-    EXPECT_EQ(first.OwnMaterial(1), own);
-    EXPECT_EQ(own->GetColor("_EmissionColor"), bright);
-    EXPECT_EQ(first.SharedMaterial(0)->dissolve, 0.f);
-    EXPECT_EQ(second.SharedMaterial(1)->dissolve, 0.f);
+    Material* common = second.SharedMaterial();
+    Material glow, visor;
+    first.SetSharedMaterial(&visor, 2);
+    EXPECT_EQ(first.SharedMaterial(0), common);
+    first.SetSharedMaterial(&glow);
+    EXPECT_EQ(first.SharedMaterial(2), &visor);
+    EXPECT_EQ(first.SharedMaterial(3), &glow);
+    EXPECT_EQ(second.SharedMaterial(3), common);
 }
 
 TEST(Sprite, EveryOneOfTheGameHasASizeAndKeepsToThePalette) {

@@ -1,9 +1,5 @@
 #include "platform/graphics/mesh_renderer.h"
 
-#include <algorithm>
-
-#include "platform/scene/scene.h"
-
 namespace kv {
 
 KV_COMPONENT(MeshRenderer);
@@ -63,21 +59,6 @@ Material* MeshRenderer::SharedMaterial(int slot) const {
 void MeshRenderer::SetSharedMaterial(Material* shared, int slot) {
     if (slot >= std::ssize(materials)) materials.resize(static_cast<std::size_t>(slot) + 1, SharedMaterial());
     materials[static_cast<std::size_t>(slot)] = shared != nullptr ? shared : Named<Material*>("default");
-}
-
-Material* MeshRenderer::OwnMaterial(int slot) {
-    Material* worn = SharedMaterial(slot);
-    if (std::ranges::find(ownMaterials, worn) != ownMaterials.end()) return worn;
-
-    // It belongs to the run, so that a copy of this renderer may go on wearing it.
-    auto made = std::make_unique<Material>();
-    Material* own = made.get();
-    Scene::Current().Adopt(std::move(made));
-    own->name = worn->name;
-    FieldsOf(*own).CopyFrom(FieldsOf(*worn), {});
-    ownMaterials.push_back(own);
-    SetSharedMaterial(own, slot);
-    return own;
 }
 
 }  // namespace kv

@@ -21,7 +21,6 @@ public:
     // A slot that was given no material wears the first one's, or else "default".
     Material* SharedMaterial(int slot = 0) const;
     void SetSharedMaterial(Material* shared, int slot = 0);
-    Material* OwnMaterial(int slot = 0);  // a copy for this renderer alone, made at the first call
 
     // scene; all of it may be written at any time
     std::optional<Color> color;     // wins over "_Color" of every slot, for this renderer alone
@@ -42,7 +41,6 @@ private:
     const Mesh* mesh = nullptr;
     Material* material = nullptr;  // short for one entry in `materials`
     std::vector<Material*> materials;
-    PoolVector<Material*> ownMaterials;
     PoolVector<Ref<Object>> bones;
 };
 

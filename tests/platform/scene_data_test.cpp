@@ -105,6 +105,11 @@ TEST_F(SceneDataTest, APathLeavesItsFileOnlyWhenItSaysSo) {
     const Object* street = streetWithLampLacking(R"("Lamp": {"bulb": "Bulb", "beams": []}, )");
     EXPECT_EQ(street->Find("A")->Get<Lamp>()->bulb, street->Find("Other/Bulb"));
 
+    Object* copy = engine->Load("lamp")->Copy(nullptr);
+    copy->Find("Bulb")->SetName("Stump");
+    EXPECT_THAT([copy] { Reader(copy, "data/lamp.json").Resolve("Bulb"); },
+                testing::ThrowsMessage<DataError>(HasSubstr("there is no object \"Bulb\"")));
+
     EXPECT_THROW(engine->LoadText(R"({"Lamp": {"bulb": "Other"}})"), DataError);
     EXPECT_EQ(engine->LoadText(R"({"Lamp": {"bulb": "/Other"}})")->Get<Lamp>()->bulb, street->Find("Other"));
 }

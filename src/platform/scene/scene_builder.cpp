@@ -181,6 +181,7 @@ Object* SceneBuilder::Copy(const Object& original, Object& parent) {
 Object* SceneBuilder::MakeCopy(const Object& original, Object* parent, CopyMap& map,
                                PoolVector<std::pair<Component*, Component*>>& made) {
     auto* copy = new Object(original.name, parent);
+    copy->files = original.files;
     copy->layer = original.layer;
     copy->activeSelf = original.activeSelf;
     copy->localPosition = original.localPosition;

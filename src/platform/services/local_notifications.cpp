@@ -56,16 +56,17 @@ void LocalNotifications::ShowThoseDue() { Refresh(/*show=*/true); }
 
 void LocalNotifications::Refresh(bool show) {
     if (!std::exchange(isRead, true)) Read();
+    bool anyIsDue = false;
     for (Entry& entry : entries) {
         const Notification& notification = entry.notification;
         if (entry.delivered || notification.fireTime > Calendar::Now()) continue;
-        entry.delivered = true;
-        Write();
+        entry.delivered = anyIsDue = true;
         if (!show) continue;
         Journal::Note(Journal::Kind::NOTIFICATION, notification.title, notification.text);
         StartDesktopProgram({"notify-send", "--app-name", std::string(Services::kProductName), "--", notification.title,
                              notification.text});
     }
+    if (anyIsDue) Write();
 }
 
 void LocalNotifications::Read() {

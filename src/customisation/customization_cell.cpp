@@ -96,6 +96,7 @@ void CustomizationCell::EquipModule(bool quiet, bool isReset) {
     PlayerCustomizer::inst->Equip(*this, /*fromOutside=*/quiet || !Menu().IsOn(), /*saveSelection=*/true);
     outfitChanged.Raise();
     if (!Menu().IsOn()) return;
+    if (!isReset) Menu().buySkin->Hide();  // it may be selling what a reward has just put on
     MarkSeen(kSaveNow);
     Prepare();
 }
@@ -123,9 +124,7 @@ void CustomizationCell::ShowOutline(bool chosen, Color outlineColor, Color nameC
 }
 
 void CustomizationCell::OnSelectTap() {
-    if (!Menu().CanClick()) return;
-    EquipModule(/*quiet=*/false, /*isReset=*/false);
-    Menu().buySkin->Hide();
+    if (Menu().CanClick()) EquipModule(/*quiet=*/false, /*isReset=*/false);
 }
 
 void CustomizationCell::OnLockTap() {
@@ -178,7 +177,7 @@ void CustomizationCell::BuyWithAd() {
 }
 
 void CustomizationCell::OnAdWatched() {
-    if (!AdsController::inst->CheckRvReallyWatched(Placement())) return;
+    if (!AdsController::inst->CheckRvReallyWatched(Placement()) || IsUnlocked()) return;
     const int missing = price - ++paidAmount;
     if (missing <= 0) return OnBought(kSaveNow);
     PrefsProgression::SetOutfitPaidAmount(customizationType, outfitID, paidAmount, kSaveNow);

@@ -23,6 +23,7 @@
 #include "platform/interface/text_field.h"
 #include "presentation/effects/oops_msg.h"
 #include "presentation/flight/player_win_pos_double.h"
+#include "shop/goods.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {
@@ -73,6 +74,25 @@ TEST_F(Wardrobe, AnOutfitIsTriedOnForFreeAndKeptOnlyWhenPaid) {
     Close();
     EXPECT_EQ(Worn(COLOR), 1);
     EXPECT_FALSE(PlayerCustomizer::inst->active);
+}
+
+TEST_F(Wardrobe, WhatIsTriedOnAndThenGivenIsNotSoldAnyMore) {
+    Open(COLOR);
+    const int coins = Prefs::coins;
+    CustomizationCell& cell = *Menu().GetCell(COLOR, 1);
+    Tap(cell.object);
+    GiveOutfit(cell);
+    Tap(Menu().buySkin->object);
+    EXPECT_EQ(*Prefs::coins, coins);
+    EXPECT_EQ(Prefs::GetSelectedOutfitIdOfType(COLOR), 1);
+
+    Tap(Menu().tabsButtons.at(static_cast<std::size_t>(ATTACH))->object);
+    CustomizationCell& forAds = *Menu().GetCell(ATTACH, 4);
+    Tap(forAds.object);
+    Tap(Menu().buySkin->object);
+    GiveOutfit(forAds);  // a deferred purchase is paid behind the advertisement
+    engine.StepSeconds(12.f);
+    EXPECT_TRUE(forAds.IsUnlocked());
 }
 
 struct OutOfReach {

@@ -79,6 +79,7 @@ void NameChanger::OnSlideEnd() {
     if (inputStateChecker.currState == FlowChecker::FLOW_TO_OFF) {
         darkening->object->SetActive(false);
         inputStateChecker.currState = FlowChecker::OFF;
+        if (TextField::Edited() == inputField) BeginInput();  // it was tapped again on its way
     } else if (inputStateChecker.currState == FlowChecker::FLOW_TO_ON) {
         inputStateChecker.currState = FlowChecker::ON;
         if (std::exchange(toggledOffNotInTime, false)) FinishInput();

@@ -193,5 +193,20 @@ TEST_F(Wardrobe, ANameIsStoredAsTypedEvenIfFinishedWhileTheFieldRises) {
     }
 }
 
+TEST_F(Wardrobe, ANameIsStoredAlsoIfTheFieldIsTappedAgainWhileItSinks) {
+    Open(FACE);
+    TextField& field = *Menu().nameChanger->inputField;
+    Tap(field.object);
+    engine.StepSeconds(0.5f);
+    Keys::Type(Keys::kEnter);
+    Tap(field.object);
+    field.SetText("");
+    Keys::Type("Zed");
+    engine.StepSeconds(0.5f);
+    Keys::Type(Keys::kEnter);
+    engine.StepSeconds(0.5f);
+    EXPECT_EQ(*Prefs::playerName, "Zed");
+}
+
 }  // namespace
 }  // namespace kv

@@ -72,7 +72,6 @@ void UnlockRewards::ShowUnlockReward() {
 Sequence UnlockRewards::AnnounceUnlockRewardCRT(float delay) {
     co_await Seconds(delay);
     OopsMsg::inst->ShowUp(kCaption, kStayTime, kCaptionHeight);
-    BlockingController::menu->CheckPerformNext(&block_planetUnlockRewardsFX);
 }
 
 void UnlockRewards::CheckLackingRewards() {

@@ -254,7 +254,7 @@ AfterAnimAction PlanetsSceneController::OnSequenceLootboxClaimed() { return Fini
 AfterAnimAction PlanetsSceneController::FinishPackIfOver(PlanetScene& planet) {
     if (!CheckIfMissionsPackComplete(planet)) return AfterAnimAction::NONE;
     if (!CheckIfPlanetComplete(planet)) {
-        currPlanet->sequencesController->OnAllMissionsComplete();
+        planet.sequencesController->OnAllMissionsComplete();
         return AfterAnimAction::NEW_MISSIONS_PACK;
     }
     const bool newWorld = planet.IsLastOfPool() && CheckPrepareNewPlanets();

@@ -73,6 +73,23 @@ TEST(Pause, ItsClosingDoesNotRestartTheFightBehindTheBannersOffer) {
     EXPECT_EQ(Time::TimeScale(), 1.f);
 }
 
+TEST(Pause, TheFightGoesOnHoweverItClosesTogetherWithTheBannersOffer) {
+    ScreenRun game(2);
+    game.Play();
+    game.StepSeconds(1.4f);
+    for (const float offerLasts : {0.05f, 0.6f}) {  // it is declined while it opens, or after that
+        game.Tap("Tray/Pause");
+        game.StepSeconds(0.5f);
+        NoAdsPromo::inst->TryToShowUp(/*pause=*/true);
+        game.StepSeconds(offerLasts);
+        Overlay().HideDown();
+        game.StepSeconds(0.1f);
+        game.Tap("NoAdsPromo/NoThanks");
+        game.StepSeconds(1.f);
+        EXPECT_EQ(Time::TimeScale(), 1.f) << offerLasts;
+    }
+}
+
 TEST(Pause, StopsTimeOnlyInABattleThatIsNeitherALessonNorInTheLeague) {
     ScreenRun game(2);
     const auto tryBoth = [&game] {

@@ -37,8 +37,7 @@ bool IsCovered(const Object& promo) {
 
 Sequence ResumeGame(float delay) {
     if (delay > 0.f) co_await RealSeconds(delay);
-    // The pause menu resumes the battle itself when it closes.
-    if (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::MenuOptionsAndPause)) co_return;
+    while (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::MenuOptionsAndPause)) co_await NextFrame();
     TimeScaleHandler::ModulateTimeScale(kPause, 1.f, kResumeTime);
 }
 

@@ -20,6 +20,7 @@
 #include "game/autoplay/sample_record.h"
 #include "game/game_manager.h"
 #include "map/planet_start.h"
+#include "map/planets_scene_controller.h"
 #include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
@@ -31,6 +32,7 @@
 #include "platform/services/system_sheet.h"
 #include "platform/storage/preferences.h"
 #include "presentation/kit/panel.h"
+#include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/sdk_starter.h"
 #include "pvp/standings/league_ladder.h"
 
@@ -150,7 +152,8 @@ private:
     }
 
     void Mishap() {
-        const bool sheetIsUp = SystemSheet::Up() != nullptr;
+        const AdsController* ads = AdsController::inst;
+        const bool sheetIsUp = SystemSheet::Up() != nullptr || (ads != nullptr && ads->IsRequestOpen());
         switch (chance.Range(0, 12)) {
             case 0: return sheetIsUp ? void() : MoveCalendar();
             case 1: return LeaveForAWhile(/*long=*/!sheetIsUp);
@@ -218,6 +221,7 @@ private:
     // Whatever the finger has done, somebody who waits and taps what is offered gets into a fight, and out of it.
     void GetThroughAFight() {
         Remember("calms down");
+        if (OneIn(2)) ComeNearEndOfPlanet();
         const PatientPlayer player(NewSeed());
         const auto in = [](GameStateType state) { return [state] { return GameState::current == state; }; };
         Await(in(ACTIVE), kLongestWayToFight, "there is no way to a fight");
@@ -227,6 +231,14 @@ private:
             return GameState::current == PREPARE;
         };
         Await(isOver, kLongestFight, "the fight does not lead back to the menu");
+    }
+
+    // Or he would hardly ever fly to the next one.
+    void ComeNearEndOfPlanet() {
+        const PlanetsSceneController* map = PlanetsSceneController::inst;
+        if (map == nullptr) return;
+        const int lacking = map->LackingPriceToCompletePlanet(*map->currPlanet) - chance.Range(0, 100);
+        if (lacking > 0) Record::AddPlanetPoints(lacking);
     }
 
     void Await(const std::function<bool()>& condition, float seconds, const std::string& complaint) {

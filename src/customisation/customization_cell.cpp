@@ -169,15 +169,11 @@ void CustomizationCell::BuyWithMoney() {
 }
 
 void CustomizationCell::BuyWithAd() {
-    if (AdsController::inst->IsRVready())
-        return AdsController::inst->ShowRewardedAd(
-            this, [this] { OnAdWatched(); }, {}, Placement());
-    Menu().ResetSkin();
-    OopsMsg::inst->ShowUp(OopsMsg::ADS_OOPS);
+    if (!AdsController::inst->PayWithAd(this, Placement(), [this] { OnAdWatched(); })) Menu().ResetSkin();
 }
 
 void CustomizationCell::OnAdWatched() {
-    if (!AdsController::inst->CheckRvReallyWatched(Placement()) || IsUnlocked()) return;
+    if (IsUnlocked()) return;
     const int missing = price - ++paidAmount;
     if (missing <= 0) return OnBought(kSaveNow);
     PrefsProgression::SetOutfitPaidAmount(customizationType, outfitID, paidAmount, kSaveNow);

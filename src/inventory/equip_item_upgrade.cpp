@@ -28,7 +28,6 @@ namespace {
 
 using Record = PlayerPrefsController;
 
-constexpr std::string_view kPlacement = "RV_upgrade";
 constexpr float kNoAdsToastY = -420.f, kCountdown = 3.f, kPlusTime = 0.55f, kPlusScale = 12.f;
 constexpr Color kGreen{0.f, 1.f, 0.f, 1.f};
 
@@ -121,13 +120,9 @@ void EquipItemScreen::OnUpgradeClicked() {
 void EquipItemScreen::OnFreeUpgradePressed() {
     if (!IsOn() || !CanGrow(shownItem)) return;
     SoundPlayer::inst->PlayButtonClick();
-    const bool isSkipit = Record::skipits > 0;
-    if (!isSkipit && !AdsController::inst->IsRVready())
-        return OopsMsg::inst->ShowUp(OopsMsg::ADS_OOPS, -1.f, kNoAdsToastY);
-
     // The level belongs to the item that was asked for, even if the screen has closed meanwhile.
-    const auto grant = [this, item = shownItem, isSkipit] {
-        if (!AdsController::inst->CheckRvReallyWatched(kPlacement) || item == nullptr) return;
+    const auto grant = [this, item = shownItem, isSkipit = Record::skipits > 0] {
+        if (item == nullptr) return;
         if (item.Get() == shownItem.Get()) {
             UpgradeItem(1, /*free=*/true, isSkipit);
         } else {
@@ -136,7 +131,7 @@ void EquipItemScreen::OnFreeUpgradePressed() {
         }
         Record::AddTrackedUpgradesQuantity(1, kSaveNow);
     };
-    AdsController::inst->ShowRewardedAd(this, grant, {}, kPlacement);
+    AdsController::inst->PayWithAd(this, "RV_upgrade", grant, kNoAdsToastY);
 }
 
 void EquipItemScreen::UpgradeItem(int addLevels, bool free, bool isSkipit) {

@@ -10,7 +10,6 @@
 #include "platform/engine.h"
 #include "platform/interface/button.h"
 #include "platform/services/services.h"
-#include "presentation/effects/oops_msg.h"
 #include "presentation/effects/skipit_fx.h"
 #include "presentation/main_camera.h"
 #include "publisher_sdk/ads/advertisement_manager.h"
@@ -60,13 +59,18 @@ bool AdsController::IsRVready() const {
 
 void AdsController::SayNoAds() { OopsMsg::inst->ShowUp(OopsMsg::ADS_OOPS); }
 
-void AdsController::PayWithAd(const Referable* owner, std::string_view videoName, Action grant) {
-    if (IsRequestOpen()) return;
-    if (!IsRVready()) return SayNoAds();
+bool AdsController::PayWithAd(const Referable* owner, std::string_view videoName, Action grant, float toastY) {
+    if (IsRequestOpen()) return false;
+    const auto refuse = [toastY] { OopsMsg::inst->ShowUp(OopsMsg::ADS_OOPS, -1.f, toastY); };
+    if (!IsRVready()) {
+        refuse();
+        return false;
+    }
     const auto grantIfWatched = [this, placement = std::string(videoName), grant = std::move(grant)] {
         if (CheckRvReallyWatched(placement)) Invoke(grant);
     };
-    ShowRewardedAd(owner, grantIfWatched, SayNoAds, videoName);
+    ShowRewardedAd(owner, grantIfWatched, refuse, videoName);
+    return true;
 }
 
 void AdsController::ShowRewardedAd(const Referable* owner, Action onSuccessAdEvent, Action onFailedAdEvent,

@@ -2,6 +2,7 @@
 
 #include "platform/base/calendar.h"
 #include "platform/scene/component.h"
+#include "presentation/effects/oops_msg.h"
 
 namespace kv {
 
@@ -16,18 +17,17 @@ public:
     void Init();
 
     // Rewarded advertisements. From a request until its end the screen takes no taps, and further requests are
-    // ignored. At most one of the two actions runs, once, and only while `owner` lives: the success when the
-    // advertisement or a ticket has paid, the failure when none could be shown, neither when it was closed early.
-    //
-    //     if (!ads->IsRVready()) return AdsController::SayNoAds();
-    //     ads->ShowRewardedAd(this, [this] { if (ads->CheckRvReallyWatched("RV_revive")) Revive(); }, {}, "RV_revive");
+    // ignored. The goods are granted once at most, and only while `owner` lives: when the advertisement was really
+    // watched, or a ticket has paid. If there is none a toast says so; false if not even a request could be made.
+    bool PayWithAd(const Referable* owner, std::string_view videoName, Action grant, float toastY = OopsMsg::kRefusalY);
+
+    // Its steps. The success action also runs for an advertisement that was over too soon, unless that is checked
+    // inside it; neither runs when the player has closed the advertisement early.
     bool IsRVready() const;
     void ShowRewardedAd(const Referable* owner, Action onSuccessAdEvent, Action onFailedAdEvent,
                         std::string_view videoName);
-    bool CheckRvReallyWatched(std::string_view logRvEvent);  // inside the success action; false: grant nothing
+    bool CheckRvReallyWatched(std::string_view logRvEvent);  // false: grant nothing
     static void SayNoAds();                                  // the toast; also serves as a failure action
-    // The two lines above in one call. A failure shows the toast.
-    void PayWithAd(const Referable* owner, std::string_view videoName, Action grant);
     bool IsRequestOpen() const { return request.has_value(); }
     static inline Signal<std::string_view> requestMade;  // for this placement
 

@@ -40,7 +40,6 @@ constexpr float kScrollTime = 0.25f;
 constexpr float kDecoDelay = 0.3f;
 constexpr float kRestoreShowTime = 0.27f, kRestoreDelay = 0.2f, kRestoreHideTime = 0.15f;
 constexpr float kSettleTime = 0.2f;
-constexpr std::string_view kComboPlacement = "RV_premium_currency";
 
 std::optional<ShopSection> SectionOfLesson() {
     switch (*Lesson::inMenuTutorial_curr) {
@@ -262,17 +261,10 @@ void IAP_Controller::BuyCoins(const IAP_offer& tile) {
 }
 
 bool IAP_Controller::ClaimAdsCombo() {
-    if (!AdsController::inst->IsRVready()) {
-        AdsController::SayNoAds();
-        return false;
-    }
-    AdsController::inst->ShowRewardedAd(
-        this, [this] { GrantAdsCombo(); }, {}, kComboPlacement);
-    return true;
+    return AdsController::inst->PayWithAd(this, "RV_premium_currency", [this] { GrantAdsCombo(); });
 }
 
 void IAP_Controller::GrantAdsCombo() {
-    if (!AdsController::inst->CheckRvReallyWatched(kComboPlacement)) return;
     Payout::Coins(Remote::coins_for_RV_special_offer);
     Payout::Cores(Remote::cores_for_RV_special_offer);
     comboCoolDownTimer->StartDelay(/*toggleImmediately=*/true);

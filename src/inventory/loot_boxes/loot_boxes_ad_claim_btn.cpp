@@ -66,16 +66,8 @@ void LootBoxes_AdClaimBtn::OnClick() {
 }
 
 bool LootBoxes_AdClaimBtn::OnClickAdClaim() {
-    if (!AdsController::inst->IsRVready()) {
-        AdsController::SayNoAds();
-        return false;
-    }
     const std::string placement = "RV_" + ToText(*MyFirebaseRemoteConfig::how_many_free_box_per_RV) + "_free_boxs";
-    const auto onSuccess = [this, placement] {
-        if (AdsController::inst->CheckRvReallyWatched(placement)) GrantBoxes();
-    };
-    AdsController::inst->ShowRewardedAd(this, onSuccess, {}, placement);
-    return true;
+    return AdsController::inst->PayWithAd(this, placement, [this] { GrantBoxes(); });
 }
 
 void LootBoxes_AdClaimBtn::GrantBoxes() {

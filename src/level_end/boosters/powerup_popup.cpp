@@ -5,7 +5,6 @@
 #include "core/record/prefs_core.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "equipment/item_bump.h"
-#include "level_end/ad_offer.h"
 #include "level_end/boosters/powerup_controller.h"
 #include "level_end/light_sweep.h"
 #include "platform/interface/button.h"
@@ -107,8 +106,8 @@ void PowerupPopup::OnClosed() {
 
 void PowerupPopup::OnTilePressed(const PowerupOffer& tile) {
     if (AreFree()) return Take(tile);
-    if (CheckAdIsReady(kToastY))
-        AdsController::inst->PayWithAd(this, "RV_pre_level_booster", [this, &tile] { Take(tile); });
+    AdsController::inst->PayWithAd(
+        this, "RV_pre_level_booster", [this, &tile] { Take(tile); }, kToastY);
 }
 
 void PowerupPopup::Take(const PowerupOffer& tile) {

@@ -4,7 +4,6 @@
 #include "core/price.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/announcements/gui_message.h"
-#include "level_end/ad_offer.h"
 #include "level_end/fail/menu_gamover_fail.h"
 #include "level_end/light_sweep.h"
 #include "map/ui/challenge_lvl_progress_bar.h"
@@ -158,9 +157,11 @@ void ReviveTimer::SetTimerOnPause(bool paused) {
 
 void ReviveTimer::OnAdPressed() {
     SoundPlayer::inst->PlayButtonClick();
-    if (!CheckAdIsReady(kToastY)) return;
     const auto revive = [] { FailScreen().Revive(/*rv_or_cores=*/true); };
-    if (*PrefsCore::skipits <= 0) return AdsController::inst->PayWithAd(this, "RV_revive", revive);
+    if (*PrefsCore::skipits <= 0) {
+        AdsController::inst->PayWithAd(this, "RV_revive", revive, kToastY);
+        return;
+    }
 
     // The flash covers the screen until the ticket is spent.
     SkipitFX::inst->Fire(revive);

@@ -1,6 +1,5 @@
 #include "level_end/win/mg_win_ads_enhancer.h"
 
-#include "level_end/ad_offer.h"
 #include "level_end/light_sweep.h"
 #include "level_end/win/menu_gamover_win_new.h"
 #include "level_end/win/mg_win_earnings.h"
@@ -130,8 +129,8 @@ void MG_Win_AdsEnhancer::Deact(bool full) {
 
 void MG_Win_AdsEnhancer::OnPressed() {
     SoundPlayer::inst->PlayButtonClick();
-    if (CheckAdIsReady(kToastY))
-        AdsController::inst->PayWithAd(this, "RV_add_reward_for_win", [this] { OnAdWatched(); });
+    AdsController::inst->PayWithAd(
+        this, "RV_add_reward_for_win", [this] { OnAdWatched(); }, kToastY);
 }
 
 void MG_Win_AdsEnhancer::OnAdWatched() {

@@ -25,8 +25,10 @@ public:
     static constexpr std::string_view IAP_RESTORE_UNAVAILABLE = "Restore unavailable";
     static constexpr std::string_view INTERNET_OOPS = "No Internet\nconnection";
 
+    static constexpr float kRefusalY = -520.f;
+
     // The defaults are those of a refusal; a negative time means 0.95 s. Heights count from the top.
-    void ShowUp(std::string_view msg, float effectTime = -1.f, float startPosY = -520.f, float deltaY = -30.f);
+    void ShowUp(std::string_view msg, float effectTime = -1.f, float startPosY = kRefusalY, float deltaY = -30.f);
     void ShowLackOf(Currency currency);  // the usual refusal of a price in coins or cores
     void DeactIf(std::string_view str);  // hides it at once if it shows this text
 

@@ -38,7 +38,6 @@ using State = DailyMission::State;
 constexpr StoredMoment kStart{"dmc_09"};
 constexpr int kTaskCount = static_cast<int>(DailyTask::COLLECT_PATROL) + 1;
 constexpr int kFirstTarget = 7;  // the levels that lie behind a player who gets the first pack
-constexpr std::string_view kRefreshPlacement = "RV_daily_missions_refresh";
 constexpr float kFirstCardDelay = 0.2f, kDelayBetweenCards = 0.08f;
 constexpr int kAdIconPulses = 6, kAdIconRests = 8;
 
@@ -301,7 +300,6 @@ void DailyMissionsController::UpdateNewMissionsTimerTxt() {
 void DailyMissionsController::OnRefreshPressed() {
     SoundPlayer::inst->PlayButtonClick();
     const auto refresh = [this] {
-        if (!AdsController::inst->CheckRvReallyWatched(kRefreshPlacement)) return;
         RefreshUncompleteMissions();
         OnPackRenewed();
         pe_missionsRV_fullscreen->Play();
@@ -309,7 +307,7 @@ void DailyMissionsController::OnRefreshPressed() {
         SoundPlayer::inst->PlaySoundFX(snd_refresh);
         refreshCooldown->StartDelay(/*toggleImmediately=*/true);
     };
-    AdsController::inst->ShowRewardedAd(this, refresh, AdsController::SayNoAds, kRefreshPlacement);
+    AdsController::inst->PayWithAd(this, "RV_daily_missions_refresh", refresh);
 }
 
 bool DailyMissionsController::CheckRvBtnsEnabled() {

@@ -55,6 +55,21 @@ TEST(MenuBar, MovesBetweenPagesOneAtATimeAndOnlyTheGameOpensTheMissionsSilently)
     EXPECT_TRUE(Bar().IsOff());
 }
 
+TEST(SidePanels, TakeNoTapOnceTheMapIsLeft) {
+    ScreenRun game(12);
+    for (const float leavesAfter : {0.1f, 0.3f, 1.f}) {
+        SidePanels::inst->Deact();
+        SidePanels::inst->ShowUp();
+        game.StepSeconds(leavesAfter);
+        Bar().GoTo(SHOP);
+        while (SidePanels::inst->IsActive()) game.Tap("SidePanels/DailyButton");
+        EXPECT_FALSE(OpenPanels::IsOpen(PanelName::DailyMissionsController)) << leavesAfter;
+        game.StepSeconds(1.5f);
+        Bar().GoTo(MISSIONS);
+        game.AwaitMap();
+    }
+}
+
 TEST(MenuBar, ACounterOfTheTopBarLeadsToItsSectionOfTheShop) {
     ScreenRun game(4);
     std::vector<ShopSection> wanted;

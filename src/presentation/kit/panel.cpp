@@ -180,7 +180,7 @@ void Panel::OnCloseButton() {
 
 bool Panel::Admits(const Button& button) const {
     if (!button.object->IsWithin(content)) return true;
-    if (busy) return false;
+    if (busy || CloseIsPending()) return false;
     if (!IsOpening()) return IsOn();
     const bool closes = &button == backdropButton || &button == closeButton;
     return tapsWhileOpening || (closes && earlyClose != EarlyClose::DROPPED);

@@ -157,10 +157,10 @@ private:
     void CheckProducts(Reader& reader) const;
     void OnInitialized();
     PurchaseProcessingResult ProcessPurchase(const Product& product);
-    Sequence GrantAfterBattle(Product product);
-    void Grant(const Product& product);
+    Sequence GrantInTurn(Product product, bool isNews);
+    void Grant(const Product& product, bool isNews);
     void OnPurchaseFailed();
-    void Deliver(const Product& product);
+    void Deliver(const Product& product, bool isNews);
     Sequence HandOverSubscriptions(int owned);
     Sequence StartLoggingPurchases();
 

@@ -15,6 +15,8 @@
 #include "shop/goods.h"
 #include "shop/iap_controller.h"
 #include "shop/vip/vip_pack.h"
+#include "ui/income/income.h"
+#include "ui/income/income_vip.h"
 #include "ui/offers/iap_offer.h"
 
 namespace kv {
@@ -129,35 +131,39 @@ PurchaseProcessingResult IAP_Controller::ProcessPurchase(const Product& product)
     if (isAwaited) awaitedProduct = nullptr;
     if (Store().IsPurchasedProductDeferred(product)) return PurchaseProcessingResult::Pending;
     if (isAwaited)
-        Grant(product);
+        Grant(product, /*isNews=*/true);
     else
-        StartSequence(GrantAfterBattle(product));
+        StartSequence(GrantInTurn(product, /*isNews=*/!tooEarlyToLogPurchases));
     return PurchaseProcessingResult::Pending;
 }
 
-// What is shown of the goods would cover the enemy.
-Sequence IAP_Controller::GrantAfterBattle(Product product) {
-    while (GameState::BattleIsOn()) co_await NextFrame();
-    Grant(product);
+// What is shown of the goods would lie behind the boot screen, cover the enemy, or end the show of others.
+Sequence IAP_Controller::GrantInTurn(Product product, bool isNews) {
+    const auto mustWait = [] {
+        return GameState::current == GameStateType::INIT || GameState::BattleIsOn() ||
+               IncomeVIP::inst->IsMenuActive() || Income::inst->IsMenuActive();
+    };
+    while (mustWait()) co_await NextFrame();
+    Grant(product, isNews);
 }
 
 // The goods and the note of their transaction reach the disk together. Until the store has heard of that, it goes on
 // reporting the purchase, so a kill at any moment neither loses nor doubles it.
-void IAP_Controller::Grant(const Product& product) {
+void IAP_Controller::Grant(const Product& product, bool isNews) {
     const Preferences::Transaction together;
     if (!Record::IAP_transactionGranted_get(product.definition.id, product.transactionID)) {
         Record::IAP_transactionGranted_set(product.definition.id, product.transactionID);
-        Deliver(product);
+        Deliver(product, isNews);
     }
     Preferences::Secure([transaction = product.transactionID] { Store().ConfirmPendingPurchase(transaction); });
 }
 
-void IAP_Controller::Deliver(const Product& product) {
+void IAP_Controller::Deliver(const Product& product, bool isNews) {
     const std::string& id = product.definition.id;
     if (product.definition.type == ProductType::Subscription) vipPack->InitSubscription(product, /*onPurchase=*/true);
     if (const IAP_offer* tile = TileOf(id)) {
         Log::Info("Product " + id + " purchased, transactionID: " + product.transactionID);
-        if (tile->Grant() && !tooEarlyToLogPurchases) MyFirebaseRemoteConfig::LogEvent(tile->firebaseLogEventString);
+        if (tile->Grant() && isNews) MyFirebaseRemoteConfig::LogEvent(tile->firebaseLogEventString);
     }
     lastPurchaseId += lastPurchaseId.empty() ? id : "," + id;
     Record::IAP_lastPurchaseID_set(lastPurchaseId, kSaveNow);

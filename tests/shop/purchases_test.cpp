@@ -11,6 +11,7 @@
 #include "shop/offers/planet_packs.h"
 #include "shop/shop_run.h"
 #include "shop/vip/vip_pack.h"
+#include "ui/income/income_vip.h"
 #include "ui/offers/iap_offer.h"
 
 namespace kv {
@@ -165,6 +166,22 @@ TEST(Purchases, PaidElsewhereDuringABattleArriveAfterIt) {
     ASSERT_TRUE(game.StepUntil([] { return VipPack::inst->IsOn(); }));
     EXPECT_EQ(*GameState::current, GameStateType::PREPARE);
     EXPECT_EQ(Wealth::Since(before).blueBoxes, 4);
+}
+
+TEST(Purchases, ThatArriveTogetherAtAStartAreShownOneAfterTheOther) {
+    MemoryDisk disk;
+    Wealth before;
+    {
+        ShopRun game(kAllPacksOnOffer, &disk);
+        before = Wealth::Now();
+        for (const char* id : {"korvantis_planet_pack_1", "korvantis_planet_pack_2"}) game.Buy(id, DEFERRED);
+    }
+    ShopRun game(MapRun::kAsStored, &disk, Simulation::PayDeferredPurchases);
+    int shownToTheEnd = 0;
+    IncomeVIP::inst->hiding.Connect(IncomeVIP::inst, [&] { ++shownToTheEnd; });
+    EXPECT_TRUE(game.StepUntil([&] { return shownToTheEnd == 2; }, 30.f));
+    EXPECT_EQ(Wealth::Since(before), (Wealth{.coins = 8000, .cores = 400, .blueBoxes = 3, .cards = 10, .noAds = true}));
+    EXPECT_EQ(Journal::Count(Journal::Kind::ANALYTICS, "korvantis_planet_pack_2"), 0) << "it is an old purchase";
 }
 
 TEST(Packs, BoughtBeforeTheirTimeWaitForALaterCheck) {

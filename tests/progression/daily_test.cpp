@@ -148,8 +148,8 @@ TEST(DailyMissions, GoLeadsToThePlaceOfTheTask) {
     }
 }
 
-// The game was closed between a pack's last win and the map, which now catches up behind the greeting.
-TEST(DailyMissions, TheQuestionForARatingWaitsUntilTheGreetingWindowsHaveGone) {
+// The game was closed between a pack's last win and the map, which now catches up first.
+TEST(DailyMissions, TheGreetingWaitsForTheMapAndTheQuestionForARatingForTheGreeting) {
     MemoryDisk disk, afterWin;
     {
         DailyRun game(&disk);
@@ -166,6 +166,8 @@ TEST(DailyMissions, TheQuestionForARatingWaitsUntilTheGreetingWindowsHaveGone) {
     Calendar::Set(Calendar::Now().PlusSeconds(kSecondsInDay));
     game.Start();
     LoadScreen_my::ended.Raise();
+    ASSERT_TRUE(game.StepUntil([] { return Patrol().IsMenuActive(); }));
+    EXPECT_TRUE(PlanetsMenu::inst->CanClick());
     for (Panel* greeting : std::initializer_list<Panel*>{&Patrol(), &Missions(), IAP_SpecialOffer::inst}) {
         game.StepSeconds(12.f);
         ASSERT_TRUE(greeting->IsOn() && RateUs::inst->IsOff()) << greeting->Type().name;

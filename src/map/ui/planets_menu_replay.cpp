@@ -145,7 +145,8 @@ Sequence PlanetsMenu::ReleaseAfterNewPack(float delay) {
     DeactFXcollider();
     inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
 
-    // After a restart the pack turns in behind the windows that greet the player, one after the other.
+    // After a restart the windows that greet the player have waited for this, and come one after the other.
+    co_await NextFrame();
     while (WindowLiesOverMap()) {
         while (WindowLiesOverMap()) co_await NextFrame();
         co_await Seconds(kTimeForNextWindow);

@@ -15,12 +15,12 @@
 namespace kv {
 namespace {
 
-constexpr float kGreetingDelay = 0.45f, kGreetingHeight = 390.f;
+constexpr float kGreetingHeight = 390.f;
 
 DailyMissionsController& Missions() { return *DailyMissionsController::inst; }
 
 Sequence GreetWithMissions() {
-    co_await Seconds(kGreetingDelay);
+    co_await TimeToGreet();
     if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) Missions().ShowOnGameStart = false;
     // The player may have left the map, or opened something else.
     if (!Missions().ShowOnGameStart || SwipeLocks::Any()) co_return;

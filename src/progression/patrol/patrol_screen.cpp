@@ -36,7 +36,7 @@ constexpr StoredMoment kStart{"5"};
 constexpr int kSpareLessonCoins = 500, kSpareLessonCards = 5;
 constexpr float kUnderscoreTime = 0.6f;
 constexpr float textClaim_posY_center = 3.5f;
-constexpr float kGreetingDelay = 0.45f, kGreetingHeight = 323.f;
+constexpr float kGreetingHeight = 323.f;
 
 bool LessonRuns() { return Lesson::inMenuTutorial_curr == InMenuTutorial::PATROL; }
 
@@ -48,7 +48,7 @@ std::string ElapsedText(std::int64_t seconds) {
 }
 
 Sequence GreetWithEarnings() {
-    co_await Seconds(kGreetingDelay);
+    co_await TimeToGreet();
     PatrolScreen& window = *PatrolScreen::inst;
     if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) window.showOnGameStart = false;
     // The player may have left the map, claimed already, or opened something else.

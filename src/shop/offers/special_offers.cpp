@@ -32,7 +32,6 @@ constexpr int kMinute = 60, kHour = 60 * kMinute, kTestPeriod = 30;
 constexpr float kCloseButtonTime = 0.25f, kCloseButtonDelay = 0.5f;
 constexpr float kHopPause = 2.5f;
 constexpr std::size_t kHopGroups = 3;
-constexpr float kGreetingDelay = 0.45f;
 
 std::vector<std::pair<RewardKind, int>> AmountsOf(const SpecialOffer& offer) {
     std::vector<std::pair<RewardKind, int>> amounts{{RewardKind::CORES, offer.coreAmounts},
@@ -249,7 +248,7 @@ bool SpecialOffer_SideBtn::CheckShowUp() const {
 }
 
 Sequence SpecialOffer_SideBtn::OnStartClaimCRT(bool nextOffer) {
-    co_await Seconds(kGreetingDelay);
+    co_await TimeToGreet();
     if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn())
         IAP_SpecialOffer::inst->ShowOnGameStart = false;
     else if (nextOffer || SidePanels::inst->IsActive())  // the greeting waits for a player who has left the map

@@ -1,5 +1,6 @@
 #include "ui/menu/side_panels.h"
 
+#include "core/planet_map.h"
 #include "core/player_prefs_controller.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
@@ -13,6 +14,7 @@ using enum Tween::Direction;
 
 // The store's promotions begin after this level; the daily missions come later still.
 constexpr int kLastLevelWithoutPromos = 5;
+constexpr float kGreetingDelay = 0.45f;
 
 bool HasFeatureToShow() {
     const bool patrolIsOpen = PlayerPrefsController::FUWtutor_stage_get() != FUWStage::Lvl_fail;
@@ -83,6 +85,11 @@ void SidePanels::OnMoveEnd(const Tween& other) {
     if (IsClosing()) return Deact();
     for (SidePanelBtn* button : buttons) button->OnShowUpComplete();
     FinishOpening();
+}
+
+Sequence TimeToGreet() {
+    co_await Seconds(kGreetingDelay);
+    while (SidePanels::inst->IsActive() && !PlanetMap::inst->CanClick()) co_await NextFrame();
 }
 
 }  // namespace kv

@@ -67,4 +67,7 @@ private:
     TweenValue tween_showHide_buttons;
 };
 
+// For a window that opens by itself beside them: a moment, and until the map has played out the last win.
+Sequence TimeToGreet();
+
 }  // namespace kv

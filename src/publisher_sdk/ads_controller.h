@@ -18,11 +18,11 @@ public:
 
     // Rewarded advertisements. From a request until its end the screen takes no taps, and further requests are
     // ignored. The goods are granted once at most, and only while `owner` lives: when the advertisement was really
-    // watched, or a ticket has paid. If there is none a toast says so; false if not even a request could be made.
+    // watched, or a ticket has paid. A toast says if there is none; false: so no request was made.
     bool PayWithAd(const Referable* owner, std::string_view videoName, Action grant, float toastY = OopsMsg::kRefusalY);
 
-    // Its steps. The success action also runs for an advertisement that was over too soon, unless that is checked
-    // inside it; neither runs when the player has closed the advertisement early.
+    // Its steps. One of the actions runs at most, neither if the player has closed the advertisement early. Whether
+    // it was long enough is for the success action to check.
     bool IsRVready() const;
     void ShowRewardedAd(const Referable* owner, Action onSuccessAdEvent, Action onFailedAdEvent,
                         std::string_view videoName);

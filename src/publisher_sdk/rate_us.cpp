@@ -3,7 +3,6 @@
 #include "core/blocking_controller.h"
 #include "core/lesson.h"
 #include "core/player_prefs_controller.h"
-#include "core/swipe_locks.h"
 #include "platform/base/journal.h"
 #include "platform/engine.h"
 #include "platform/graphics/sprite.h"
@@ -31,6 +30,7 @@ KV_COMPONENT(RateUs);
 
 void RateUs::Init() {
     inst = this;
+    swipeLock = PLANETS_SWIPE_LOCKER_ID;
     object->SetActive(!Record::GetRateUsOk() && !Record::GetRateUs_ShownLast());
     backdrop->object->SetActive(false);
 
@@ -88,8 +88,6 @@ void RateUs::OnOpening() {
     txt_later->text = isFirstShowing ? "later" : "cancel";
     FillStars(0);
     rt_rays->SetAnchoredX(-kRayReach);
-    SwipeLocks::SetSwipeLocked(PLANETS_SWIPE_LOCKER_ID, /*locked=*/true);
-    HoldUntilClosing([] { SwipeLocks::SetSwipeLocked(PLANETS_SWIPE_LOCKER_ID, /*locked=*/false); });
 }
 
 void RateUs::Pose(float value) {

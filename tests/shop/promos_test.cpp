@@ -179,6 +179,19 @@ TEST(SpecialOffers, ComeOnTheSecondDayRotateAndLeaveWhenBought) {
     EXPECT_FALSE(button.object->IsActiveSelf());
 }
 
+TEST(SpecialOffers, ANewOneWaitsForTheWindowThatIsOpen) {
+    ShopRun game(0, nullptr, [] { Record::LEVEL_KEY.Set(12, kSaveLater); });
+    IAP_SpecialOffer& popup = *IAP_SpecialOffer::inst;
+    popup.ShowOnGameStart = false;
+    game.Play("calendar 1 days; wait 1");
+    SpecialOffer_SideBtn::inst->OnShowUp();
+    game.Play("tap SidePanels/RewardsButton");
+    game.Hurry(2.f);
+    EXPECT_TRUE(popup.IsOff());
+    game.Play("tap DailyRewards/Close; wait 2");
+    EXPECT_TRUE(popup.IsOn());
+}
+
 TEST(AfterALoss, TooFewCoresBringTheOfferBackAndEnoughRevive) {
     ShopRun game(0, nullptr, [] { Record::LEVEL_KEY.Set(12, kSaveLater); });
     MyFirebaseRemoteConfig::revive_price_cores = *Record::cores + 900;

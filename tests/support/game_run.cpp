@@ -28,6 +28,7 @@ void GameRun::Start() {
 
 void GameRun::AwaitMap() {
     ASSERT_TRUE(StepUntil([] { return PlanetsMenu::inst->IsOff() || PlanetsMenu::inst->CanClick(); }));
+    Step();
     RateUs::inst->Deact();  // it follows the first pack
 }
 

@@ -7,6 +7,7 @@
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "core/record/stored_moment.h"
+#include "core/swipe_locks.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
@@ -217,6 +218,7 @@ bool SpecialOffer_SideBtn::CheckPurchaseAllPack() {
 }
 
 void SpecialOffer_SideBtn::OnShowUp() {
+    isShowSpecial = true;
     object->SetActive(IsActive() && !CheckPurchaseAllPack() && (Record::bannerActivated || Lesson::CanShowInt()));
 }
 
@@ -233,26 +235,18 @@ void SpecialOffer_SideBtn::OnFrame() {
 }
 
 bool SpecialOffer_SideBtn::CheckShowUp() const {
-    using enum PanelName;
-    constexpr std::array kInTheWay{VipPack,
-                                   PremiumPackFullScreen,
-                                   Fullscr_Offer_PlanetPack,
-                                   NoAdsPromo,
-                                   AdsComboOffer_Promo,
-                                   AdClaimLB_Promo,
-                                   PatrolScreen,
-                                   UserXpMenu,
-                                   DailyMissionsController};
     return !IAP_SpecialOffer::inst->ShowOnGameStart && !Lesson::InMenuTutorialActive() && isShowSpecial &&
-           std::ranges::none_of(kInTheWay, OpenPanels::IsOpen);
+           !SwipeLocks::Any();
 }
 
 Sequence SpecialOffer_SideBtn::OnStartClaimCRT(bool nextOffer) {
     co_await TimeToGreet();
-    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn())
-        IAP_SpecialOffer::inst->ShowOnGameStart = false;
-    else if (nextOffer || SidePanels::inst->IsActive())  // the greeting waits for a player who has left the map
-        IAP_SpecialOffer::inst->TryToShowUp(nextOffer);
+    IAP_SpecialOffer& popup = *IAP_SpecialOffer::inst;
+    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) popup.ShowOnGameStart = false;
+    // The player may have left the map, or opened something else.
+    else if (SidePanels::inst->IsActive() && !SwipeLocks::Any() && popup.TryToShowUp(nextOffer))
+        co_return;
+    inst->isShowSpecial = true;
 }
 
 }  // namespace kv

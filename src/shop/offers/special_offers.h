@@ -89,7 +89,7 @@ public:
     static bool CheckPurchaseAllPack();
     bool CheckShowUp() const;
 
-    bool isShowSpecial = true;  // false from the start of a showing by itself until the popup is hidden
+    bool isShowSpecial = true;  // false once it is coming by itself, until it has gone or was hindered
 
     void OnFrame() override;
 

@@ -7,15 +7,14 @@
 
 namespace kv {
 
-// The screens that keep the planet map from being swiped, each under an id of its own. A Panel
-// takes and frees the lock named in its data.
+// The windows that lie over the planet map, or are on their way there, each under an id of its own. Meanwhile the map
+// is not swiped, and nothing else opens by itself. A Panel takes and frees the lock named in its data.
 class SwipeLocks {
 public:
     static void SetSwipeLocked(int lockerID, bool locked) {
         std::erase(*lockers, lockerID);
         if (locked) lockers->push_back(lockerID);
     }
-    static void Clear() { lockers->clear(); }
 
     static bool Any() { return !lockers->empty(); }
     static bool IsHeld(int lockerID) { return std::ranges::count(*lockers, lockerID) > 0; }

@@ -1,9 +1,11 @@
 // The promos that follow a battle. Each waits its turn in the menu's queue, and keeps the menu until it has closed.
+// None comes over a window that the player has opened meanwhile.
 
 #include "core/fight.h"
 #include "core/lesson.h"
 #include "core/planet_map.h"
 #include "core/player_prefs_controller.h"
+#include "core/swipe_locks.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/planet_pack_promo.h"
 #include "shop/offers/premium_promo.h"
@@ -28,11 +30,13 @@ void IAP_Controller::TryToShowPromoWithTicket(bool win_or_fail) {
 }
 
 bool IAP_Controller::TryToShowPromo_onWin() {
-    return CanShowWinPromo() && PromoSchedule::AfterWin([this](PromoType type) { return ShowPromo(type); });
+    return CanShowWinPromo() && !SwipeLocks::Any() &&
+           PromoSchedule::AfterWin([this](PromoType type) { return ShowPromo(type); });
 }
 
 bool IAP_Controller::TryToShowPromo_onFail() {
-    return CanShowFailPromo() && PromoSchedule::AfterFail([this](PromoType type) { return ShowPromo(type); });
+    return CanShowFailPromo() && !SwipeLocks::Any() &&
+           PromoSchedule::AfterFail([this](PromoType type) { return ShowPromo(type); });
 }
 
 bool IAP_Controller::ShowPromo(PromoType type) {

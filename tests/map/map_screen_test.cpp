@@ -81,7 +81,7 @@ TEST(MapScreen, SwipesAndArrowsTurnTheCarousel) {
     EXPECT_TRUE(NextWorldHintPP::inst->IsOff() && NextWorldHintPP::inst->planetComplete->IsOn());
     EXPECT_EQ(Prefs::GetPlanetIdLocalSelected(), 3) << "a complete planet is only looked at";
 
-    SwipeLocks::Clear();
+    SwipeLocks::SetSwipeLocked(1, false);
     EXPECT_TRUE(Input().iapPlanetsPacks->IsOn());
     Swipe(game, -0.05f, /*from=*/0.5f);
     EXPECT_EQ(front(), 1) << "the offer over the planet does not stop a swipe";

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/flow.h"
 #include "core/player_prefs_controller.h"
 #include "customisation/customization_cell.h"
 #include "equipment/equip_item.h"
@@ -19,6 +20,7 @@
 #include "progression/experience/xp_track.h"
 #include "shop/vip/vip_pack.h"
 #include "support/map_run.h"
+#include "ui/menu/big_buttons.h"
 #include "ui/offers/iap_offer.h"
 
 namespace kv {
@@ -68,6 +70,22 @@ TEST(Experience, TheNextQuietMenuFillsTheButtonsBarOverALevelUp) {
     game.StepSeconds(6.f);
     EXPECT_EQ(UserXpBtn::inst->txt_xpLvl->text, "4");
     EXPECT_FLOAT_EQ(UserXpBtn::inst->img_xppBar_fill->fillAmount, 15.f / 70.f);
+}
+
+TEST(Experience, ItsMenuOpensBesideTheRepairButNotBeforeTheMapIsBack) {
+    XpRun game(3, 0);
+    game.StartFight();
+    Flow::inst->Enter(GameStateType::LEVEL_LOST);
+    Flow::inst->OnButtonRetryPressed();
+    const ButtonRepair& repair = *ButtonRepair::inst;
+    ASSERT_TRUE(game.StepUntil([&] { return repair.IsOn() || VipPack::inst->IsOn(); }));
+    VipPack::inst->Deact();
+    ASSERT_TRUE(game.StepUntil([&] { return repair.IsOn(); }));
+    game.OpenMenu();
+    Menu().Deact();
+    game.Tap(repair.button);
+    while (PlanetsMenu::inst->IsOff()) game.Tap(UserXpBtn::inst->btn_xpMenu);
+    EXPECT_TRUE(Menu().IsOff());
 }
 
 TEST(Experience, TheNextLevelCostsLessTheNearerItIsAndDropsThePoints) {

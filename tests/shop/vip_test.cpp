@@ -1,5 +1,6 @@
+#include "core/open_panels.h"
 #include "core/swipe_locks.h"
-#include "platform/interface/rect.h"
+#include "platform/interface/button.h"
 #include "shop/shop_run.h"
 #include "shop/vip/vip_pack.h"
 
@@ -119,6 +120,18 @@ TEST(Vip, KeepsItsLastHoursUnderAnOpenRewardScreen) {
     Calendar::Set(At(7, 13));
     game.Hurry(2.f);
     EXPECT_FALSE(Record::GetIAPsubscriptionIsActive() || Record::NoAds() || WearsTheOutfit());
+}
+
+TEST(Vip, KeepsOtherWindowsAwayWhileItsRewardsAreOnTheirWay) {
+    ShopRun game(0, nullptr, [] { Record::LEVEL_KEY.Set(12, kSaveLater); });
+    game.Buy("korvantis_weekly_subscription");
+    VipPack::inst->Deact();
+    Calendar::Set(At(1, 1));
+    ASSERT_TRUE(VipPack::inst->TryToShowRewards());
+    game.Tap(game.Root()->Find("DailyButton")->GetInChildren<Button>());
+    game.Tap(game.Root()->Find("XpButton")->GetInChildren<Button>());
+    EXPECT_FALSE(OpenPanels::IsOpen(PanelName::DailyMissionsController) || OpenPanels::IsOpen(PanelName::UserXpMenu));
+    EXPECT_TRUE(game.StepUntil([] { return VipPack::inst->IsOn(); }));
 }
 
 TEST(Vip, NeverOpensOverABattle) {

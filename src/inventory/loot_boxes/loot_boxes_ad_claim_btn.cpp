@@ -26,12 +26,10 @@ KV_COMPONENT(LootBoxes_AdClaimBtn);
 
 void LootBoxes_AdClaimBtn::Init() {
     if (!StoredWindowEnd()) StartWindow();
-    BaseInit();
+    BaseInit(OnClick);
     inst = this;
     moduleCooldown->Init(LBoxesController::FreeBoxesCooldownSeconds);
     moduleCooldown->cooldownTimer->offerShown.Connect(this, [this](bool shown) { SetActiveTime(shown); });
-    object->GetInChildren<Button>()->onClick.Connect(this, OnClick);
-    object->SetActive(false);
 }
 
 std::optional<DateTime> LootBoxes_AdClaimBtn::StoredWindowEnd() const { return StoredMoment{timeID}.Get(); }
@@ -60,7 +58,7 @@ void LootBoxes_AdClaimBtn::OnFrame() {
 }
 
 void LootBoxes_AdClaimBtn::OnClick() {
-    if (!SidePanels::inst->IsActive() || !PlanetMap::inst->CanClick()) return;
+    if (!PlanetMap::inst->CanClick()) return;
     SoundPlayer::inst->PlayUIPop();
     AdClaimLB_Promo::inst->TryToShowUp();
 }

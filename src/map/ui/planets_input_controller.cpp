@@ -84,8 +84,6 @@ void PlanetsInputController::Init() {
     Deact();
 }
 
-void PlanetsInputController::OnPlanetsMenuLoad() { SwipeLocks::Clear(); }
-
 void PlanetsInputController::SetSwipeLocked(int lockerID, bool locked) { SwipeLocks::SetSwipeLocked(lockerID, locked); }
 
 void PlanetsInputController::ShowNavBtns() {

@@ -7,6 +7,7 @@
 #include "core/lesson.h"
 #include "core/player_prefs_controller.h"
 #include "core/saturating.h"
+#include "core/swipe_locks.h"
 #include "enemies/enemy_controller.h"
 #include "map/core_boosted_lvl_controller.h"
 #include "map/missions.h"
@@ -106,7 +107,6 @@ void PlanetsMenu::ToggleOn(bool full) {
     img_almostWhiteScreen->SetEnabled(false);
     SetMissionStarted(false);
     timeCapacitor_vipPack = 0.f;
-    inputController->OnPlanetsMenuLoad();
     inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
     SidePanels::inst->ShowUp();
     unlockRewards->CheckLackingRewards();
@@ -153,7 +153,7 @@ void PlanetsMenu::OnClosed() {
 }
 
 void PlanetsMenu::OnLateFrame() {
-    if ((timeCapacitor_vipPack += Time::DeltaTime()) >= kVipCheckInterval) {
+    if ((timeCapacitor_vipPack += Time::DeltaTime()) >= kVipCheckInterval && !SwipeLocks::Any()) {
         timeCapacitor_vipPack = 0.f;
         VipPack::inst->TryToShowRewards();
     }

@@ -14,7 +14,6 @@
 #include "presentation/rewards/earned_medals_effect.h"
 #include "presentation/rewards/rewards_to_show.h"
 #include "publisher_sdk/rate_us.h"
-#include "shop/offers/special_offers.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/menu/side_panels.h"
 
@@ -30,8 +29,6 @@ constexpr float kVignetteTime = 0.25f;
 constexpr float kTimeForNextWindow = 0.6f;
 constexpr float kTimeForAllPointers = PlanetScene::POINTERS_SHOW_DELAY_START + MissionPointer::SHOW_HIDE_TIME +
                                       PlanetScene::POINTERS_SHOW_DELAY_STEP * (PlanetScene::MISSIONS_MAX - 1);
-
-bool WindowLiesOverMap() { return SwipeLocks::Any() || IAP_SpecialOffer::inst->IsMenuActive(); }
 
 }  // namespace
 
@@ -147,8 +144,8 @@ Sequence PlanetsMenu::ReleaseAfterNewPack(float delay) {
 
     // After a restart the windows that greet the player have waited for this, and come one after the other.
     co_await NextFrame();
-    while (WindowLiesOverMap()) {
-        while (WindowLiesOverMap()) co_await NextFrame();
+    while (SwipeLocks::Any()) {
+        while (SwipeLocks::Any()) co_await NextFrame();
         co_await Seconds(kTimeForNextWindow);
         if (!IsOn() || missionScreen->IsMenuActive()) co_return;
     }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/game_state.h"
 #include "core/json/game_data.h"
 #include "core/remote/remote_config_values.h"
 #include "platform/base/number_text.h"
@@ -234,12 +233,8 @@ void ChallengeUI::ShowSample(int face) {
 }
 
 void ChallengeBtn::Init() {
-    BaseInit();
+    BaseInit([] { ChallengeController::inst->OpenChallengeUIPopUp(); });
     inst = this;
-    object->GetInChildren<Button>()->onClick.Connect(this, [] {
-        if (SidePanels::inst->IsActive() && !GameState::BattleIsOn()) ChallengeController::inst->OpenChallengeUIPopUp();
-    });
-    object->SetActive(false);
 }
 
 void ChallengeBtn::OnShowUp() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/game_state.h"
 #include "core/remote/remote_config_values.h"
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"
@@ -16,12 +15,8 @@ namespace kv {
 KV_COMPONENT(DailyRewardBtn);
 
 void DailyRewardBtn::Init() {
-    BaseInit();
+    BaseInit([this] { OpenDailyRewardPopUp(); });
     inst = this;
-    object->GetInChildren<Button>()->onClick.Connect(this, [this] {
-        if (SidePanels::inst->IsActive() && !GameState::BattleIsOn()) OpenDailyRewardPopUp();
-    });
-    object->SetActive(false);
     Load();
 }
 

@@ -34,14 +34,12 @@ Sequence GreetWithMissions() {
 KV_COMPONENT(DM_MainButton);
 
 void DM_MainButton::Init() {
-    BaseInit();
-    inst = this;
-    button->onClick.Connect(this, [this] {
-        if (SidePanels::inst->IsActive() && ShowDMwindow(/*sfx=*/true)) openedWindow.Raise();
+    BaseInit([this] {
+        if (ShowDMwindow(/*sfx=*/true)) openedWindow.Raise();
     });
+    inst = this;
     LoginGiftController::giftsChanged.Connect(this, [this] { CheckStartNotif(hasNewUnseenMissionsPack); });
     hasNewUnseenMissionsPack = PrefsProgression::DM_hasNewUnseenPack_get();
-    object->SetActive(false);
 }
 
 void DM_MainButton::CheckShowOnGameStart() {

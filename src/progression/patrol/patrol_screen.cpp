@@ -242,13 +242,10 @@ void Patrol_MainButton::CheckShowOnGameStart() {
 }
 
 void Patrol_MainButton::Init() {
-    BaseInit();
-    inst = this;
-    button->onClick.Connect(this, [] {
-        if (SidePanels::inst->IsActive() && PatrolScreen::inst->ShowUp(/*btnClaimGlow=*/false))
-            SoundPlayer::inst->PlayUIPop();
+    BaseInit([] {
+        if (PatrolScreen::inst->ShowUp(/*btnClaimGlow=*/false)) SoundPlayer::inst->PlayUIPop();
     });
-    object->SetActive(false);
+    inst = this;
 }
 
 void Patrol_MainButton::OnShowUp() {

@@ -94,15 +94,13 @@ void AdsComboOffer_Promo::UpdateRVcomboTxt() {
 }
 
 void IAP_AdClaimBtn::Init() {
-    BaseInit();
-    inst = this;
-    moduleCooldown->Init(AdsComboCooldownSeconds);
-    object->GetInChildren<Button>()->onClick.Connect(this, [] {
-        if (!SidePanels::inst->IsActive() || !PlanetMap::inst->CanClick()) return;
+    BaseInit([] {
+        if (!PlanetMap::inst->CanClick()) return;
         SoundPlayer::inst->PlayUIPop();
         AdsComboOffer_Promo::inst->ShowUp();
     });
-    object->SetActive(false);
+    inst = this;
+    moduleCooldown->Init(AdsComboCooldownSeconds);
 }
 
 void IAP_AdClaimBtn::OnShowUp() {

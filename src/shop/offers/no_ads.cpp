@@ -139,14 +139,11 @@ void NoAdsPromo::OnClosed() {
 }
 
 void NoAds_SideBtn::Init() {
-    BaseInit();
-    inst = this;
-    object->GetInChildren<Button>()->onClick.Connect(this, [] {
-        if (!SidePanels::inst->IsActive()) return;
+    BaseInit([] {
         NoAdsPromo::inst->TryToShowUp(/*pause=*/false);
         SoundPlayer::inst->PlayUIPop();
     });
-    object->SetActive(false);
+    inst = this;
 }
 
 void NoAds_SideBtn::OnShowUp() {

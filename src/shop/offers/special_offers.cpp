@@ -190,14 +190,11 @@ void IAP_SpecialOffer::ShowSample(int face) {
 }
 
 void SpecialOffer_SideBtn::Init() {
-    BaseInit();
-    inst = this;
-    object->GetInChildren<Button>()->onClick.Connect(this, [] {
-        if (!SidePanels::inst->IsActive()) return;
+    BaseInit([] {
         IAP_SpecialOffer::inst->TryToShowUp(/*isNextOffer=*/false);
         SoundPlayer::inst->PlayUIPop();
     });
-    object->SetActive(false);
+    inst = this;
 
     if (std::sscanf(Record::GetTimeTicks_byID(kFirstDayID).c_str(), "%2d_%2d_%4d", &day, &month, &year) == 3) return;
     const DateTime today = Calendar::Now();

@@ -1,5 +1,6 @@
 #include "shop/vip/vip_entries.h"
 
+#include "core/swipe_locks.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -77,21 +78,19 @@ void VipPackIapShopOffer::UpdateTimerText() {
 void VipPackIapShopOffer::OnFrame() {
     if (subscribed && (timeCapacitor += Time::DeltaTime()) >= 1.f) {
         UpdateTimerText();
-        if (VipPack::inst->IsDailyRewardDue()) VipPack::inst->TryToShowRewards();
+        if (VipPack::inst->IsDailyRewardDue() && !SwipeLocks::Any()) VipPack::inst->TryToShowRewards();
     }
     for (Object* deco : {rt_headerDeco1, rt_headerDeco2})
         deco->Rotate({0.f, 0.f, kDecoDegreesPerSecond * Time::DeltaTime()});
 }
 
 void VipPromo_SideBtn::Init() {
-    BaseInit();
-    inst = this;
-    object->GetInChildren<Button>()->onClick.Connect(this, [] {
-        if (!SidePanels::inst->IsActive() || IsVip()) return;
+    BaseInit([] {
+        if (IsVip()) return;
         VipPack::inst->TryToShowPromo();
         SoundPlayer::inst->PlayUIPop();
     });
-    object->SetActive(false);
+    inst = this;
 }
 
 void VipPromo_SideBtn::OnShowUp() { OnSubscriptionToggled(IsVip()); }

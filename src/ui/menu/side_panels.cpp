@@ -1,11 +1,14 @@
 #include "ui/menu/side_panels.h"
 
+#include "core/blocking_controller.h"
 #include "core/planet_map.h"
 #include "core/player_prefs_controller.h"
+#include "core/swipe_locks.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "presentation/tween_shorthand.h"
+#include "ui/income/income.h"
 
 namespace kv {
 namespace {
@@ -25,9 +28,14 @@ bool HasFeatureToShow() {
 
 KV_COMPONENT(SidePanels);
 
-void SidePanelBtn::BaseInit() {
+void SidePanelBtn::BaseInit(const Action& onTap) {
     rt = object->Get<Rect>();
     stdScale = object->LocalScale().x;
+    object->SetActive(false);
+    if (!onTap) return;
+    object->GetInChildren<Button>()->onClick.Connect(this, [onTap] {
+        if (!SwipeLocks::Any()) onTap();
+    });
 }
 
 void SidePanels::Init() {
@@ -89,7 +97,11 @@ void SidePanels::OnMoveEnd(const Tween& other) {
 
 Sequence TimeToGreet() {
     co_await Seconds(kGreetingDelay);
-    while (SidePanels::inst->IsActive() && !PlanetMap::inst->CanClick()) co_await NextFrame();
+    const auto mustWait = [] {
+        return !PlanetMap::inst->CanClick() || !BlockingController::menu->CheckPerformThis() ||
+               Income::inst->IsMenuActive();
+    };
+    while (SidePanels::inst->IsActive() && mustWait()) co_await NextFrame();
 }
 
 }  // namespace kv

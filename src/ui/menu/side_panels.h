@@ -10,7 +10,7 @@ class Rect;
 // switching its object on or off; the buttons that show close ranks.
 class SidePanelBtn : public Component {
 public:
-    virtual void Init() = 0;      // calls BaseInit first, and as a rule hides the button
+    virtual void Init() = 0;      // calls BaseInit first
     virtual void OnShowUp() = 0;  // the panels set out: show, if the feature is available
     virtual void OnShowUpComplete() {}
     virtual void OnHideDown() {}
@@ -22,7 +22,8 @@ public:
     float stdScale = 1.f;
 
 protected:
-    void BaseInit();
+    // Hides it, and wires it: a tap counts while no window lies over the map, or is on its way there.
+    void BaseInit(const Action& onTap = {});
 };
 
 // The two columns of side buttons. They slide in and out with the planet map.
@@ -67,7 +68,8 @@ private:
     TweenValue tween_showHide_buttons;
 };
 
-// For a window that opens by itself beside them: a moment, and until the map has played out the last win.
+// For a window that opens by itself beside them: a moment, and until the last win, an offer that
+// follows it, and what was received have been shown.
 Sequence TimeToGreet();
 
 }  // namespace kv

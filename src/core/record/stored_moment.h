@@ -6,6 +6,13 @@
 
 namespace kv {
 
+inline constexpr int kSecondsInHour = 60 * 60, kSecondsInDay = 24 * kSecondsInHour;
+
+// Whole seconds from one moment to a later one; 0 if it is not later.
+inline std::int64_t SecondsBetween(DateTime from, DateTime to) {
+    return to > from ? (to.ticks - from.ticks) / DateTime::kTicksPerSecond : 0;
+}
+
 // A date and time in the player's record, under a time id.
 struct StoredMoment {
     std::string_view timeID;

@@ -16,8 +16,7 @@
 namespace kv {
 namespace {
 
-constexpr int kMinute = 60, kHour = 60 * kMinute;
-constexpr double kWindowLength = kHour, kRestBetweenWindows = 5 * kMinute;
+constexpr double kWindowLength = kSecondsInHour, kRestBetweenWindows = 5 * 60;
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "progression/daily_missions/dm_milestones.h"
 
+#include "core/record/stored_moment.h"
 #include "equipment/up_cards_controller.h"
 #include "platform/base/random.h"
 #include "platform/interface/button.h"
@@ -10,7 +11,6 @@
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
 #include "progression/flourishes.h"
-#include "progression/stored_moment.h"
 
 namespace kv {
 namespace {

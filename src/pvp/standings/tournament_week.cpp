@@ -28,10 +28,9 @@ std::optional<DateTime> TournamentWeek::StoredStart(std::string_view timeID) {
 DateTime TournamentWeek::EndOf(DateTime start) { return {start.ticks + kTicksPerWeek}; }
 
 std::string TournamentWeek::TimeLeftText(double secondsLeft) {
-    constexpr std::int64_t kSecondsPerDay = 24 * 60 * 60;
     const auto seconds = static_cast<std::int64_t>(secondsLeft);
-    const std::int64_t days = seconds / kSecondsPerDay;
-    const std::string clock = ClockText(seconds % kSecondsPerDay);
+    const std::int64_t days = seconds / kSecondsInDay;
+    const std::string clock = ClockText(seconds % kSecondsInDay);
     if (days == 0) return clock;
     return ToText(days) + (days == 1 ? " day  " : " days ") + clock.substr(0, clock.rfind(':'));
 }

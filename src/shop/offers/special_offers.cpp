@@ -29,7 +29,7 @@ using Record = PlayerPrefsController;
 
 constexpr StoredMoment kPeriodStart{"SpecialOffer"};
 constexpr std::string_view kFirstDayID = "dayActiveSpencial";
-constexpr int kMinute = 60, kHour = 60 * kMinute, kTestPeriod = 30;
+constexpr int kTestPeriod = 30;
 constexpr float kCloseButtonTime = 0.25f, kCloseButtonDelay = 0.5f;
 constexpr float kHopPause = 2.5f;
 constexpr std::size_t kHopGroups = 3;
@@ -114,7 +114,7 @@ void IAP_SpecialOffer::Init() {
 void IAP_SpecialOffer::StartPeriod() { kPeriodStart.Set(time_patrolStart = Calendar::Now()); }
 
 DateTime IAP_SpecialOffer::PeriodEnd() {
-    return time_patrolStart.PlusSeconds(TEST_MODE ? kTestPeriod : OFFER_HOURS * kHour);
+    return time_patrolStart.PlusSeconds(TEST_MODE ? kTestPeriod : OFFER_HOURS * kSecondsInHour);
 }
 
 // The first, after the last one and after one that is not in the rotation.

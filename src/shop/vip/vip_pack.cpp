@@ -220,8 +220,7 @@ bool VipPack::CheckSubscriptionAlive(bool updateNextRewardTime) {
 
 std::string VipPack::CountdownText() const {
     if (!subscriptionAlive || dt_nextReward_daily >= period.end) return "--:--:--";
-    constexpr std::int64_t kDay = DateTime::kTicksPerDay / DateTime::kTicksPerSecond;
-    return ClockText(static_cast<std::int64_t>(dt_nextReward_daily.SecondsSince(Calendar::Now())) % kDay);
+    return ClockText(SecondsBetween(Calendar::Now(), dt_nextReward_daily) % kSecondsInDay);
 }
 
 void VipPack::OnFrame() {

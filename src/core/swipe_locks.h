@@ -15,6 +15,7 @@ public:
         std::erase(*lockers, lockerID);
         if (locked) lockers->push_back(lockerID);
     }
+    static void Clear() { lockers->clear(); }
 
     static bool Any() { return !lockers->empty(); }
     static bool IsHeld(int lockerID) { return std::ranges::count(*lockers, lockerID) > 0; }

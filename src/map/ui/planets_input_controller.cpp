@@ -84,6 +84,8 @@ void PlanetsInputController::Init() {
     Deact();
 }
 
+void PlanetsInputController::OnPlanetsMenuLoad() { SwipeLocks::Clear(); }
+
 void PlanetsInputController::SetSwipeLocked(int lockerID, bool locked) { SwipeLocks::SetSwipeLocked(lockerID, locked); }
 
 void PlanetsInputController::ShowNavBtns() {

@@ -45,6 +45,7 @@ public:
     void Init();
 
     // As the map comes and goes.
+    void OnPlanetsMenuLoad();  // whatever was left of a window that a battle kept from opening is forgotten
     void ShowNavBtns();
     void ShowAssaultBth();
     void OnPlanetsMenuHide();

@@ -107,6 +107,7 @@ void PlanetsMenu::ToggleOn(bool full) {
     img_almostWhiteScreen->SetEnabled(false);
     SetMissionStarted(false);
     timeCapacitor_vipPack = 0.f;
+    inputController->OnPlanetsMenuLoad();
     inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
     SidePanels::inst->ShowUp();
     unlockRewards->CheckLackingRewards();

@@ -21,6 +21,12 @@ float RadiusOf(const Mask& mask) {
     return Min(mask.cornerRadius, Min(mask.GetRect()->Width(), mask.GetRect()->Height()) / 2.f);
 }
 
+int DepthOf(const Mask* mask) { return mask != nullptr ? 1 + DepthOf(mask->Outer()) : 0; }
+
+bool IsWithin(const Mask* mask, const Mask& outer) {
+    return mask != nullptr && (mask == &outer || IsWithin(mask->Outer(), outer));
+}
+
 Box2 ShownBox(const Image& image) {
     const Box2 box = image.GetRect()->LocalBox();
     if (!image.keepAspect || image.sprite == nullptr) return box;
@@ -173,19 +179,24 @@ void ImagePainter::AddFilled(const Image& image, const Box2& whole, const Box2& 
     addCut(whole.Center(), {-firstHalf, behindTheHand});
 }
 
-// The stencil counts the masks over each pixel; what lies under all of them shows.
+// The stencil counts the masks over each pixel; what lies under all of them shows. From one to the next, only
+// those change that the two don't share.
 void ImagePainter::ClipTo(const Mask* mask) {
     if (mask == clip) return;
     batch.SoftenAt({});
+    const Mask* shared = clip;
+    while (shared != nullptr && !IsWithin(mask, *shared)) shared = shared->Outer();
 
     glEnable(GL_STENCIL_TEST);
     glStencilFunc(GL_ALWAYS, 0, 0xFF);
-    glStencilOp(GL_KEEP, GL_KEEP, GL_ZERO);
-    AddMaskShapes(clip);
-    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-    const int count = AddMaskShapes(mask);
-    glStencilFunc(GL_EQUAL, count, 0xFF);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    for (const auto& [innermost, change] : {std::pair{clip, GL_DECR}, {mask, GL_INCR}}) {
+        glStencilOp(GL_KEEP, GL_KEEP, change);
+        AddMaskShapes(innermost, shared);
+    }
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    glStencilFunc(GL_EQUAL, DepthOf(mask), 0xFF);
     if (mask == nullptr) glDisable(GL_STENCIL_TEST);
     clip = mask;
     if (mask == nullptr || RadiusOf(*mask) < 2.f) return;
@@ -194,11 +205,10 @@ void ImagePainter::ClipTo(const Mask* mask) {
                      box.Size() / 2.f, RadiusOf(*mask)}});
 }
 
-int ImagePainter::AddMaskShapes(const Mask* innermost) {
+void ImagePainter::AddMaskShapes(const Mask* innermost, const Mask* end) {
     constexpr int kCornerSteps = 10;
-    int count = 0;
     batch.Use({});
-    for (const Mask* mask = innermost; mask != nullptr; mask = mask->Outer(), ++count) {
+    for (const Mask* mask = innermost; mask != end; mask = mask->Outer()) {
         const Box2 box = mask->GetRect()->LocalBox();
         const float radius = RadiusOf(*mask);
         const Box2 core{box.low + Vector2{radius, radius}, box.high - Vector2{radius, radius}};
@@ -215,7 +225,6 @@ int ImagePainter::AddMaskShapes(const Mask* innermost) {
         if (radius >= 0.f) batch.AddWhole(corners);
     }
     batch.Flush();
-    return count;
 }
 
 }  // namespace kv

@@ -26,7 +26,7 @@ private:
     std::optional<Slicing> SlicingOf(const Image& image, const View& view);  // none if it is not seen
     void AddPatches(const Image& image, const Slicing& slicing, const Color& paint, FlatBatch::Depth depth);
     void AddFilled(const Image& image, const Box2& whole, const Box2& cell, const Box2& uv, const Color& paint);
-    int AddMaskShapes(const Mask* innermost);
+    void AddMaskShapes(const Mask* innermost, const Mask* end);
 
     FlatBatch& batch;
     SpriteCache& sprites;

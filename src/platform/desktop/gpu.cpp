@@ -205,6 +205,18 @@ std::vector<std::uint8_t> Target::Pixels() const {
     return pixels;
 }
 
+Stopwatch::Stopwatch() { glGenQueries(1, &end); }
+Stopwatch::~Stopwatch() { glDeleteQueries(1, &end); }
+
+void Stopwatch::Start() { glGetInteger64v(GL_TIMESTAMP, &start); }
+void Stopwatch::Stop() { glQueryCounter(end, GL_TIMESTAMP); }
+
+float Stopwatch::Seconds() const {
+    GLint64 stopped = 0;
+    glGetQueryObjecti64v(end, GL_QUERY_RESULT, &stopped);
+    return static_cast<float>(stopped - start) * 1e-9f;
+}
+
 Backlog::~Backlog() {
     for (void* fence : fences) glDeleteSync(static_cast<GLsync>(fence));
 }

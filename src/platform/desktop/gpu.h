@@ -117,6 +117,21 @@ private:
     std::optional<Texture> picture;
 };
 
+// How long it takes to draw what lies between Start and Stop, until the last pixel is filled.
+class Stopwatch : Owner {
+public:
+    Stopwatch();
+    ~Stopwatch();
+
+    void Start();
+    void Stop();
+    float Seconds() const;  // waits for that pixel
+
+private:
+    unsigned end = 0;
+    std::int64_t start = 0;
+};
+
 // A software driver keeps all triangles until its threads have filled them, and would take megabytes for a long queue.
 class Backlog : Owner {
 public:

@@ -79,8 +79,8 @@ class Governor {
 public:
     float WorldScale() const { return kScales[step]; }
 
-    void Note(Clock::duration drawing) {
-        times[count++] = std::chrono::duration<float>(drawing).count();
+    void Note(float seconds) {
+        times[count++] = seconds;
         if (count < times.size()) return;
         count = 0;
         std::ranges::sort(times);
@@ -118,6 +118,7 @@ public:
         if (opening.valid()) return Engine::kFrame;
         KeepPace();
         OfferKeyboard();
+        if (away) Present();
         SDL_Event event;
         while (open && (away ? AwaitEventWhileAway(event) : SDL_PollEvent(&event)) != 0) Handle(event);
         const Clock::time_point now = Clock::now();
@@ -179,7 +180,7 @@ private:
 
     void Handle(const SDL_WindowEvent& event) {
         if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) FitScreen();
-        if (event.event == SDL_WINDOWEVENT_EXPOSED && away) Draw();
+        if (event.event == SDL_WINDOWEVENT_EXPOSED && away) Draw(), Present();
         if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
         const bool left = event.event == SDL_WINDOWEVENT_FOCUS_LOST;
         Services::localNotifications().PassThoseDue();  // what fell due under the player's eyes is no news
@@ -191,6 +192,7 @@ private:
         window.reset(OpenWindow(title, whole));
         context.reset(ContextFor(window.get()));
         painter.emplace(ScenePainter::Purpose::WINDOW);
+        stopwatch.emplace();
         SDL_GL_MakeCurrent(window.get(), nullptr);
     }
 
@@ -226,19 +228,26 @@ private:
             FitScreen();
         }
         const gpu::Area area{0, corner.x, corner.y, RoundToInt(Screen::Size().x), RoundToInt(Screen::Size().y)};
-        const Clock::time_point start = Clock::now();
+        Present();
+        painter->RehearseNext(area);
+        stopwatch->Start();
         if (area.width != whole.x || area.height != whole.y) {
             area.Bind();
             glClearColor(0.106f, 0.09f, 0.25f, 1.f);
             glClear(GL_COLOR_BUFFER_BIT);
         }
         painter->Paint(area, governor.WorldScale());
-        if (painter->FiltersEdges()) {
-            glFinish();
-            governor.Note(Clock::now() - start);
-        }
+        stopwatch->Stop();
+        glFlush();
+        holdsPicture = true;
+        if (!painter->FiltersEdges()) Present();
+    }
+
+    // The threads of a software driver may go on filling a picture while the game computes the next frame.
+    void Present() {
+        if (!std::exchange(holdsPicture, false)) return;
         SDL_GL_SwapWindow(window.get());
-        painter->RehearseNext(area);
+        if (painter->FiltersEdges()) governor.Note(stopwatch->Seconds());
     }
 
     Video video;
@@ -246,7 +255,9 @@ private:
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window{nullptr, SDL_DestroyWindow};
     std::unique_ptr<void, void (*)(SDL_GLContext)> context{nullptr, SDL_GL_DeleteContext};
     std::optional<ScenePainter> painter;
+    std::optional<gpu::Stopwatch> stopwatch;
     Governor governor;
+    bool holdsPicture = false;  // that is not shown yet
 
     SDL_Point whole, corner{};  // the window's pixels, and where the game's begin
     float density = 1.f;

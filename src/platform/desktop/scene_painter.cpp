@@ -101,17 +101,31 @@ void ScenePainter::PaintFiltered(const gpu::Area& area, const gpu::Target& targe
     area.Erase();
     DrawInterface();
     glFlush();
+    if (showsWorld && MayStandStill(target)) return SmoothWorldInto(area, target);
     const View view = GatherWorld(target, showsWorld);
     if (!showsWorld) return;
     DrawWorld(target.Whole(), view);
     meshPainter.CastShadows(items);
     SmoothWorldInto(area, target);
+    lastWorld = {workshop.frame, target.height, HiddenPixels()};
 }
+
+// The first frame of a page has many pictures to make. That the world behind it stands still meanwhile, nobody sees;
+// but a late frame is seen.
+bool ScenePainter::MayStandStill(const gpu::Target& target) const {
+    constexpr std::chrono::milliseconds kLongForInterface(5);
+    const Box2 hidden = HiddenPixels(), wasHidden = lastWorld.hidden;
+    const bool isWhole = wasHidden == Box2{} || (hidden.Contains(wasHidden.low) && hidden.Contains(wasHidden.high));
+    return workshop.TimeInFrame() > kLongForInterface && lastWorld.frame == workshop.frame - 1 &&
+           lastWorld.height == target.height && isWhole;
+}
+
+Box2 ScenePainter::HiddenPixels() const { return covers.empty() ? Box2{} : covers.back().pixels; }
 
 void ScenePainter::SmoothWorldInto(const gpu::Area& area, const gpu::Target& target) {
     area.Bind();
     if (covers.empty()) return smooth.Apply(target.Picture());
-    const auto [low, high] = covers.back().pixels;
+    const auto [low, high] = HiddenPixels();
     const Vector2 whole = Screen::Size();
     for (const Box2& around : {Box2{{}, {whole.x, low.y}}, Box2{{0.f, high.y}, whole},
                                Box2{{0.f, low.y}, {low.x, high.y}}, Box2{{high.x, low.y}, {whole.x, high.y}}}) {
@@ -218,7 +232,7 @@ View ScenePainter::GatherWorld(const gpu::Target& target, bool shows) {
 void ScenePainter::DrawWorld(const gpu::Area& area, const View& view) {
     area.Bind();
     Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    if (!covers.empty()) Wall(area, covers.back().pixels);
+    if (!covers.empty()) Wall(area, HiddenPixels());
     DrawSolids(view);
     skyPainter.Draw(CurrentSky(), view);
     batch.Flush();

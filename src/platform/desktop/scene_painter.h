@@ -45,7 +45,15 @@ private:
         Box2 pixels;
     };
 
+    // The filtered world, as it was last drawn.
+    struct LastWorld {
+        int frame, height;
+        Box2 hidden;
+    };
+
     void PaintFiltered(const gpu::Area& area, const gpu::Target& target, bool showsWorld);
+    bool MayStandStill(const gpu::Target& target) const;
+    Box2 HiddenPixels() const;  // of the world, by a single thing in front of it
     void Gather(const Object& object);
     void CollectMeshes(const Renderer& renderer, float opacity);
     void DrawSolids(const View& view);
@@ -73,6 +81,7 @@ private:
     TextPainter textPainter{batch};
     Filter smooth{Filter::Kind::SMOOTH_EDGES};
     std::optional<gpu::Target> world, resolved;
+    LastWorld lastWorld{};
     const Sky plainSky{};
 
     std::vector<MeshItem> items;

@@ -23,7 +23,8 @@ public:
         return task->get_future();
     }
 
-    void BeginFrame() { ++frame, timeSpent = {}; }
+    void BeginFrame() { ++frame, timeSpent = {}, frameStart = Clock::now(); }
+    std::chrono::duration<float> TimeInFrame() const { return Clock::now() - frameStart; }
 
     // Does what can wait for a later frame, unless this one has spent enough time on such work: the driver is slow to
     // take a large picture or to compile a shader.
@@ -45,6 +46,7 @@ private:
     void Queue(std::function<void()> job);
     void Work(const std::stop_token& stop);
 
+    Clock::time_point frameStart;
     Clock::duration timeSpent{};
 
     std::mutex mutex;

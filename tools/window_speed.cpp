@@ -259,6 +259,7 @@ private:
         }
     }
 
+    // A frame waits at most for the picture of the last one; its own may still be filled while the next is computed.
     // The game is told that every frame was on time, so that every trial draws the same pictures.
     // Frames of no stage are neither timed nor waited for.
     void Step(std::string_view stageName, const Action& before = {}) {

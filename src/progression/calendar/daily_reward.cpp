@@ -36,9 +36,7 @@ void DailyRewardItem::Initialize(const Reward& reward, Action hideDown, bool fre
     icon->sprite = reward.sprite;
     quantity->text = "X " + ToText(reward.quantity);
     if (free) {
-        Text& label = *claimBtn->object->GetInChildren<Text>();
-        label.text = "Free";
-        label.margins[0] = label.margins[2];
+        claimBtn->object->GetInChildren<Text>()->text = "Free";
         adsUI->SetActive(false);
     }
     SetSquash(_tweenCheckMark, kCheckMarkTime, checkMark, kCheckMarkSquash);

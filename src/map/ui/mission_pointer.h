@@ -9,6 +9,7 @@
 
 namespace kv {
 
+class IdleMotion;
 class PlanetScene;
 
 // One of the five places for a mission on a planet: the mission, how it stands, and the badge that
@@ -54,6 +55,7 @@ public:
     Object* innerFXwrapper = nullptr;
     Object* targetPoint = nullptr;  // where the popup's trail ends
     Object* go_outline = nullptr;
+    IdleMotion* beckoning = nullptr;  // only of a mission that can be fought now
     Object* checkMark = nullptr;
     Object* go_weakenOk = nullptr;
     Object* go_bossMark = nullptr;
@@ -64,7 +66,7 @@ public:
 
     void Describe(auto& fields) {
         EnemyBadge::Describe(fields);
-        KV_FIELDS(innerFXwrapper, targetPoint, go_outline, checkMark, go_weakenOk, go_bossMark, go_rageFX);
+        KV_FIELDS(innerFXwrapper, targetPoint, go_outline, beckoning, checkMark, go_weakenOk, go_bossMark, go_rageFX);
         KV_FIELDS(go_specialEnemyFX, missionLock, curve_slotApplyItem);
     }
     void OnLateFrame() override;

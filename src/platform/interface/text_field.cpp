@@ -8,6 +8,7 @@ namespace kv {
 namespace {
 
 constexpr float kBlinkPeriod = 1.f, kBlinkShown = 0.6f;
+constexpr float kMiddleOfLetter = 0.35f;  // above the base line, of its size
 
 PerRun<Ref<TextField>> edited;
 
@@ -83,9 +84,12 @@ void TextField::Refresh() {
 void TextField::PlaceCaret() {
     const TextLayout layout(*label);
     const auto letters = layout.Letters();
-    const float end =
-        letters.empty() ? label->InnerBox().At(label->AlignShare()).x : letters.back().pen.x + letters.back().advance;
-    caret->SetLocalPosition(caret->LocalPosition().WithX(end));
+    Vector2 end = label->InnerBox().At(label->AlignShare());
+    if (!letters.empty()) {
+        const TextLayout::Letter& last = letters.back();
+        end = last.pen + Vector2{last.advance, kMiddleOfLetter * last.size};
+    }
+    caret->SetLocalPosition(Vector3::From(end));
 }
 
 }  // namespace kv

@@ -61,7 +61,7 @@ TEST_F(Drawing, NestedMasksShowWhatTheyShareAndLeaveTheRestAlone) {
 TEST_F(Drawing, AnEmissionMapSaysWhereASurfaceGlows) {
     engine.LoadText(R"({ "position": [0, 0, 5], "MeshRenderer": {
         "mesh": [{ "shape": "box", "size": [3, 3, 1], "color": "#000000" }],
-        "material": { "gloss": 0, "emission": "#00FF00", "emissionMap": { "svg":
+        "material": { "lit": false, "gloss": 0, "emission": "#00FF00", "emissionMap": { "svg":
             "<svg viewBox='0 0 8 8'><rect width='4' height='8' fill='#FFFFFF'/></svg>" } } } })");
 
     EXPECT_TRUE(Shows(kGreen, {-100.f, 0.f}));

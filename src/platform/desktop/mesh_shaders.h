@@ -68,15 +68,20 @@ void Hull(vec3 world) {
     world += normalize(eye - world) * min(width + hullLift, abs(depth) * 0.5);
     gl_Position = toClip * vec4(world, 1.0);
     float haze = depth * fogDensity;
-    vec3 ink = mix(colorIn.rgb * tint.rgb * vec3(0.42, 0.36, 0.6), hullColor.rgb, hullColor.a);
+    vec3 ink = mix(colorIn.rgb * min(tint.rgb, 1.0) * vec3(0.42, 0.36, 0.6), hullColor.rgb, hullColor.a);
     dark = mix(fog.rgb, ink, exp(-haze * haze * 1.6));
 }
 
 void Surface(vec3 world) {
     gl_Position = toClip * vec4(world, 1.0);
     vec3 n = normalize(normalPlace * vec4(normalIn, 0.0));
-    vec4 color = colorIn * tint;
     float shaded = 1.0 - max(unlit, min(glow, 1.0));
+    // A flash, be it a tint beyond white or an emission, leaves a thing its hue and shape, and not just its outline.
+    vec3 heat = emission.rgb * max(emissionEverywhere, min(glow, 1.0));
+    float hottest = max(heat.r, max(heat.g, heat.b)), blaze = hottest / (1.0 + hottest) * shaded;
+    float most = max(max(tint.r, max(tint.g, tint.b)), 1.0), flash = (1.0 - 1.0 / most) * shaded;
+    vec4 color = colorIn * tint;
+    color.rgb *= mix(1.0, (1.0 + 0.4 * flash) / most, shaded) * (1.0 - 0.7 * blaze);
 
     depthInFog = (eye - world) * fogDensity;
     fogColor = fog.rgb * covering;
@@ -90,7 +95,7 @@ void Surface(vec3 world) {
     facing = dot(n, toLight);
     dark = color.rgb * mix(vec3(1.0), shade.rgb * (0.95 + 0.1 * n.y), shaded) * clear;
     bright = color.rgb * mix(vec3(1.0), light.rgb, shaded) * clear;
-    emitted = emission.rgb * (max(emissionEverywhere, min(glow, 1.0)) * clear);
+    emitted = (heat * (1.0 - blaze) + 0.32 * flash) * clear;
 #if defined(MAPPED)
     added = haze;
 #elif defined(TEXTURED)

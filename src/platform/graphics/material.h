@@ -19,7 +19,7 @@ public:
 
     // scene; in quotes, its name as a shader property
     Color color;                      // "_Color". An alpha below 1 lets an opaque material show through too
-    Color emission = Color::Black();  // "_EmissionColor", added to the lit surface; may exceed 1
+    Color emission = Color::Black();  // "_EmissionColor"; may exceed 1, and leaves a lit surface its shape
     bool emissionOnGlowOnly = false;  // only the parts with `glow` take the emission
     float dissolve = 0.f;             // "_DissolveAmount": 0 whole, 1 gone; the edge burns in `dissolveEdge`
     Color dissolveEdge{1.f, 0.7f, 0.2f};

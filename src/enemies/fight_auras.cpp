@@ -28,8 +28,8 @@ void FightAuras::Init() {
 
 void FightAuras::PlayChargeAura(bool play, Object* parentTo, const TransformValues& transformValues, bool punch) {
     if (!play) {
-        chargeAuraPunch->Stop();
-        chargeAuraFire->Stop();
+        chargeAuraPunch->StopAndClear();  // at once: there is nothing to beware of any more
+        chargeAuraFire->StopAndClear();
         return;
     }
     ParticleSystem* aura = punch ? chargeAuraPunch : chargeAuraFire;

@@ -145,6 +145,7 @@ void EnemyController::PuffAway() {
 void EnemyController::OnPlayerDefeated() {
     SetBehaviourAllowed(false);
     UnhighlightModules(nullptr);
+    PlayChargeAura(/*play=*/false);
     enemyCurr->OnPlayerDefeated();
 }
 

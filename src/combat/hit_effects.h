@@ -58,6 +58,13 @@ private:
     float lastTimePlayed = -1.f;
 };
 
+// The burst before the eye where an unblocked blow meets the robot.
+class StruckFX : public FightEffect {
+public:
+    static inline Ref<StruckFX> inst;
+    void OnCreate() override { inst = this; }
+};
+
 class ReviveParticles : public FightEffect {
 public:
     static inline Ref<ReviveParticles> inst;

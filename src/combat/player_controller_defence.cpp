@@ -135,7 +135,10 @@ void PlayerController::ShowHit(const Hit& hit, float force) {
         WhiteNoise::inst->EnableEffect(/*strong=*/true, healthLeft);
         SoundPlayer::inst->PlaySoundFX(dmgClip, 1.5f, 0, 1.f);
         VibrationUnit::Vibrate(kHitVibration);
-        if (hit.staggers) playerRobot->Animate(PlayerRobot::Condition::PUNCHED);
+        if (hit.staggers) {
+            playerRobot->Animate(PlayerRobot::Condition::PUNCHED);
+            StruckFX::inst->Play();
+        }
     }
     MainCamera::inst->EnableShaking(hit.shake.value_or(force * kShakePerDamage), /*easingNormal=*/true);
 }

@@ -112,6 +112,7 @@ void PlayerController::KnockOut() {
     Flow::inst->Enter(GameStateType::LEVEL_LOST);
     knockedOut.Raise();
 
+    StruckFX::inst->Play();
     WhiteNoise::inst->EnableEffect(/*strong=*/true, 0.f);
     HUD_HealthBar_new::inst->GoHealthPercent(0.f, 1.f);
     SoundPlayer::inst->PlaySoundFX(knockOutClip, 1.7f, 2, 1.f);

@@ -18,6 +18,7 @@ KV_COMPONENT(EnemyHitAddVFX);
 namespace {
 
 constexpr int kModuleHit = 2, kModuleKnockedOff = 4;
+constexpr float kHardBlow = 0.3f;  // of the first health
 constexpr float kShardsInterval = 0.3f;
 constexpr float kBlockFlashInterval = 0.25f;  // or a beam would keep the shield lit, and hide the enemy
 
@@ -41,6 +42,11 @@ void BlockFX::Play(bool isPerfect) {
     } else if (Tween::AllowLimitedAction(lastTimePlayed, kBlockFlashInterval)) {
         plain->Play();
     }
+}
+
+void StruckFX::Play(float damage) {
+    object->SetLocalScale(Lerp(0.5f, 1.1f, damage / kHardBlow));
+    FightEffect::Play();
 }
 
 void ReviveParticles::Stop() { particles->Stop(); }

@@ -58,10 +58,11 @@ private:
     float lastTimePlayed = -1.f;
 };
 
-// The burst before the eye where an unblocked blow meets the robot.
+// The burst before the eye where an unblocked blow meets the robot: the harder, the larger.
 class StruckFX : public FightEffect {
 public:
     static inline Ref<StruckFX> inst;
+    void Play(float damage);
     void OnCreate() override { inst = this; }
 };
 

@@ -112,7 +112,7 @@ void PlayerController::KnockOut() {
     Flow::inst->Enter(GameStateType::LEVEL_LOST);
     knockedOut.Raise();
 
-    StruckFX::inst->Play();
+    StruckFX::inst->Play(1.f);
     WhiteNoise::inst->EnableEffect(/*strong=*/true, 0.f);
     HUD_HealthBar_new::inst->GoHealthPercent(0.f, 1.f);
     SoundPlayer::inst->PlaySoundFX(knockOutClip, 1.7f, 2, 1.f);
@@ -138,7 +138,7 @@ void PlayerController::ShowHit(const Hit& hit, float force) {
         VibrationUnit::Vibrate(kHitVibration);
         if (hit.staggers) {
             playerRobot->Animate(PlayerRobot::Condition::PUNCHED);
-            StruckFX::inst->Play();
+            StruckFX::inst->Play(force);
         }
     }
     MainCamera::inst->EnableShaking(hit.shake.value_or(force * kShakePerDamage), /*easingNormal=*/true);

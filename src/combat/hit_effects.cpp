@@ -1,5 +1,7 @@
 #include "combat/hit_effects.h"
 
+#include <utility>
+
 #include "platform/graphics/particle_system.h"
 #include "presentation/effects/world_effects.h"
 #include "presentation/tween.h"
@@ -18,7 +20,8 @@ KV_COMPONENT(EnemyHitAddVFX);
 namespace {
 
 constexpr int kModuleHit = 2, kModuleKnockedOff = 4;
-constexpr float kHardBlow = 0.3f;  // of the first health
+constexpr float kHardBlow = 0.3f;      // of the first health
+constexpr float kBeamInterval = 0.4f;  // its hits follow each other sooner
 constexpr float kShardsInterval = 0.3f;
 constexpr float kBlockFlashInterval = 0.25f;  // or a beam would keep the shield lit, and hide the enemy
 
@@ -45,6 +48,7 @@ void BlockFX::Play(bool isPerfect) {
 }
 
 void StruckFX::Play(float damage) {
+    if (Time::RealTime() - std::exchange(lastHit, Time::RealTime()) < kBeamInterval) return;
     object->SetLocalScale(Lerp(0.5f, 1.1f, damage / kHardBlow));
     FightEffect::Play();
 }

@@ -58,12 +58,16 @@ private:
     float lastTimePlayed = -1.f;
 };
 
-// The burst before the eye where an unblocked blow meets the robot: the harder, the larger.
+// The burst before the eye where an unblocked blow meets the robot: the harder, the larger. Of a beam only the first
+// hit bursts, or it would hide the enemy.
 class StruckFX : public FightEffect {
 public:
     static inline Ref<StruckFX> inst;
     void Play(float damage);
     void OnCreate() override { inst = this; }
+
+private:
+    float lastHit = -1.f;
 };
 
 class ReviveParticles : public FightEffect {

@@ -18,7 +18,7 @@ public:
 
     // Rewarded advertisements. From a request until its end the screen takes no taps, and further requests are
     // ignored. The goods are granted once at most, and only while `owner` lives: when the advertisement was really
-    // watched, or a ticket has paid. A toast says if there is none; false: so no request was made.
+    // watched, or a ticket has paid. If neither is at hand, a toast says so. Answers whether a request was made.
     bool PayWithAd(const Referable* owner, std::string_view videoName, Action grant, float toastY = OopsMsg::kRefusalY);
 
     // Its steps. One of the actions runs at most, neither if the player has closed the advertisement early. Whether

@@ -37,7 +37,8 @@ void SteadyTheHeap() {
     mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is forgotten leaves no hole
 }
 
-// Its threads meet several times in a frame, and all wait for one that has to share its core with the game.
+// The threads of a software driver meet several times in a frame, and all wait for one that has to share its core
+// with the game.
 void LeaveCoresForGame() {
     const unsigned cores = Max(std::thread::hardware_concurrency(), 1u);
     SDL_setenv("LP_NUM_THREADS", std::to_string(cores - cores / 4).c_str(), /*overwrite=*/0);

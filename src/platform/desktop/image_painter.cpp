@@ -140,7 +140,7 @@ void ImagePainter::AddPatches(const Image& image, const Slicing& slicing, const 
 }
 
 std::optional<Box2> ImagePainter::CoverOf(const Image& image, const View& view) {
-    if (!image.IsEnabled() || image.color.a < 1.f || !IsWhole(image)) return std::nullopt;
+    if (!image.IsEnabled() || !IsWhole(image)) return std::nullopt;
     const std::optional<Slicing> slicing = SlicingOf(image, view);
     if (!slicing || !slicing->isLarge || !slicing->isUpright) return std::nullopt;
     if (slicing->picture != nullptr && !slicing->picture->patchwork.middleIsOpaque) return std::nullopt;

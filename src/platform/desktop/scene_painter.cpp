@@ -29,6 +29,7 @@ const gpu::Target& Fitted(std::optional<gpu::Target>& target, int samples, float
 }
 
 float AreaOf(const Box2& box) { return box.Size().x * box.Size().y; }
+bool Encloses(const Box2& outer, const Box2& inner) { return outer.Contains(inner.low) && outer.Contains(inner.high); }
 
 // Keeps drawing within a box of the area's pixels, until the scissor test is switched off.
 void Confine(const gpu::Area& area, const Box2& box) {
@@ -101,26 +102,32 @@ void ScenePainter::PaintFiltered(const gpu::Area& area, const gpu::Target& targe
     area.Erase();
     DrawInterface();
     glFlush();
-    if (showsWorld && MayStandStill(target)) return SmoothWorldInto(area, target);
-    const View view = GatherWorld(target, showsWorld);
-    if (!showsWorld) return;
-    DrawWorld(target.Whole(), view);
-    meshPainter.CastShadows(items);
-    SmoothWorldInto(area, target);
-    lastWorld = {workshop.frame, target.height, HiddenPixels()};
+    const bool moves = showsWorld && !MayStandStill(target);
+    const View view = GatherWorld(target, moves);
+    if (moves) {
+        DrawWorld(target.Whole(), view);
+        meshPainter.CastShadows(items);
+        lastWorld = {workshop.frame, target.height, WalledPixels()};
+    }
+    if (showsWorld) SmoothWorldInto(area, target);
 }
 
-// The first frame of a page has many pictures to make. That the world behind it stands still meanwhile, nobody sees;
-// but a late frame is seen.
+// Behind the backdrop of a popup, hardly anybody sees that the world stands still. Nor while a page makes its first
+// pictures; but a late frame is seen.
 bool ScenePainter::MayStandStill(const gpu::Target& target) const {
     constexpr std::chrono::milliseconds kLongForInterface(5);
-    const Box2 hidden = HiddenPixels(), wasHidden = lastWorld.hidden;
-    const bool isWhole = wasHidden == Box2{} || (hidden.Contains(wasHidden.low) && hidden.Contains(wasHidden.high));
-    return workshop.TimeInFrame() > kLongForInterface && lastWorld.frame == workshop.frame - 1 &&
-           lastWorld.height == target.height && isWhole;
+    constexpr float kDarkVeil = 0.8f;
+    const bool isLate = workshop.TimeInFrame() > kLongForInterface && lastWorld.frame == workshop.frame - 1;
+    return lastWorld.isWhole && lastWorld.height == target.height && (isLate || veil > kDarkVeil);
 }
 
 Box2 ScenePainter::HiddenPixels() const { return covers.empty() ? Box2{} : covers.back().pixels; }
+
+// A popup that springs open shrinks a little again.
+Box2 ScenePainter::WalledPixels() const {
+    constexpr float kSpring = 0.05f;
+    return {HiddenPixels().At({kSpring, kSpring}), HiddenPixels().At({1.f - kSpring, 1.f - kSpring})};
+}
 
 void ScenePainter::SmoothWorldInto(const gpu::Area& area, const gpu::Target& target) {
     area.Bind();
@@ -232,7 +239,7 @@ View ScenePainter::GatherWorld(const gpu::Target& target, bool shows) {
 void ScenePainter::DrawWorld(const gpu::Area& area, const View& view) {
     area.Bind();
     Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    if (!covers.empty()) Wall(area, HiddenPixels());
+    if (!covers.empty()) Wall(area, WalledPixels());
     DrawSolids(view);
     skyPainter.Draw(CurrentSky(), view);
     batch.Flush();
@@ -285,15 +292,25 @@ bool ScenePainter::ListInterface() {
     const View view = View::OfInterface();
     const Box2 screen{{}, Screen::Size()};
     covers.clear();
+    veil = 0.f;
+    lastWorld.isWhole = lastWorld.hidden == Box2{};
     for (std::size_t i = interfaceEntries.size(); i-- > 0;) {
         const DrawList::Entry& entry = interfaceEntries[i];
-        const Image* image = entry.opacity >= 1.f && entry.mask == nullptr ? entry.object->Get<Image>() : nullptr;
-        const std::optional<Box2> box = image != nullptr ? imagePainter.CoverOf(*image, view) : std::nullopt;
+        const Image* image = entry.mask == nullptr ? entry.object->Get<Image>() : nullptr;
+        const float opacity = image != nullptr ? image->color.a * entry.opacity : 0.f;
+        const bool isVeil = opacity < 1.f && opacity > veil && image->sprite == nullptr;
+        if (opacity < 1.f && !isVeil) continue;
+        const std::optional<Box2> box = imagePainter.CoverOf(*image, view);
         if (!box) continue;
         const Vector2 low = screen.Nearest(screen.Center() + box->low * view.pixelsPerUnit);
         const Vector2 high = screen.Nearest(screen.Center() + box->high * view.pixelsPerUnit);
         const Box2 pixels{{std::ceil(low.x - kRoundingNoise), std::ceil(low.y - kRoundingNoise)},
                           {std::floor(high.x + kRoundingNoise), std::floor(high.y + kRoundingNoise)}};
+        if (isVeil) {
+            if (pixels == screen) veil = opacity;
+            continue;
+        }
+        lastWorld.isWhole = lastWorld.isWhole || Encloses(pixels, lastWorld.hidden);
         if (pixels.Size().x <= 0.f || AreaOf(pixels) <= (covers.empty() ? 0.f : AreaOf(covers.back().pixels))) continue;
         covers.push_back({i, pixels});
         if (pixels == screen) return true;

@@ -49,11 +49,13 @@ private:
     struct LastWorld {
         int frame, height;
         Box2 hidden;
+        bool isWhole = false;  // what was hidden then is hidden now
     };
 
     void PaintFiltered(const gpu::Area& area, const gpu::Target& target, bool showsWorld);
     bool MayStandStill(const gpu::Target& target) const;
     Box2 HiddenPixels() const;  // of the world, by a single thing in front of it
+    Box2 WalledPixels() const;  // where it is not drawn
     void Gather(const Object& object);
     void CollectMeshes(const Renderer& renderer, float opacity);
     void DrawSolids(const View& view);
@@ -82,6 +84,7 @@ private:
     Filter smooth{Filter::Kind::SMOOTH_EDGES};
     std::optional<gpu::Target> world, resolved;
     LastWorld lastWorld{};
+    float veil = 0.f;  // how much of the world a translucent sheet over the whole screen hides
     const Sky plainSky{};
 
     std::vector<MeshItem> items;

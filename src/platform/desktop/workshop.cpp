@@ -1,5 +1,7 @@
 #include "platform/desktop/workshop.h"
 
+#include <SDL_thread.h>
+
 namespace kv {
 
 Workshop::Workshop() : worker([this](const std::stop_token& stop) { Work(stop); }) {}
@@ -11,6 +13,7 @@ void Workshop::Queue(std::function<void()> job) {
 }
 
 void Workshop::Work(const std::stop_token& stop) {
+    SDL_SetThreadPriority(SDL_THREAD_PRIORITY_LOW);
     std::unique_lock lock(mutex);
     while (wake.wait(lock, stop, [this] { return !jobs.empty(); }) && !stop.stop_requested()) {
         const std::function<void()> job = std::move(jobs.front());

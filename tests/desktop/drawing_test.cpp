@@ -173,10 +173,10 @@ TEST(Sieve, DropsOnlyWhatTheBallOfAMeshHides) {
     const View view = View::Through(nullptr);
     const std::array<std::uint32_t, 3> triangle{0, 1, 2};
     const auto shows = [&](Vector3 at) {
-        const Vector3 left{-0.1f, 0.f, 0.f}, up{0.f, 0.2f, 0.f};
-        const Sieve::Form form{
-            {{at + left, -Vector3::Forward()}, {at + up, -Vector3::Forward()}, {at - left, -Vector3::Forward()}}, ball};
-        return !Sieve().Fronts(form, triangle, Matrix{}, view).empty();
+        const Vector3 left{-0.1f, 0.f, 0.f}, up{0.f, 0.2f, 0.f}, ahead = -Vector3::Forward();
+        const auto corner = [ahead](Vector3 place) { return MeshVertex(place, ahead, ahead, {}, {}, 0.f); };
+        const std::array corners{corner(at + left), corner(at + up), corner(at - left)};
+        return !Sieve().Fronts({corners, ball}, triangle, Matrix{}, view).empty();
     };
 
     EXPECT_FALSE(shows({0.f, 0.f, 12.5f}));

@@ -41,10 +41,7 @@ void main() {
 
 Filter::Filter(Kind wanted)
     : kind(wanted),
-      program(kVertexShader, kFragmentShader, kind == Kind::SOFT_SHADOWS ? "#define SOFT_SHADOWS\n" : "") {
-    const std::array<Vector2, 3> corners{{{-1.f, -1.f}, {3.f, -1.f}, {-1.f, 3.f}}};
-    wholeTarget.Upload(std::as_bytes(std::span(corners)), std::array{0u, 1u, 2u});
-}
+      program(kVertexShader, kFragmentShader, kind == Kind::SOFT_SHADOWS ? "#define SOFT_SHADOWS\n" : "") {}
 
 void Filter::Apply(const gpu::Texture& source) {
     for (const GLenum stage : std::array<GLenum, 3>{GL_BLEND, GL_CULL_FACE, GL_DEPTH_TEST}) glDisable(stage);
@@ -53,7 +50,8 @@ void Filter::Apply(const gpu::Texture& source) {
     program.Use();
     program.Set("texelIn", Vector2{1.f / source.Size().x, 1.f / source.Size().y});
     source.Bind();
-    wholeTarget.Draw(3);
+    constexpr std::array<Vector2, 3> kWholeTarget{{{-1.f, -1.f}, {3.f, -1.f}, {-1.f, 3.f}}};
+    geometry.Draw(gpu::Vertices(std::as_bytes(std::span(kWholeTarget))), std::array{0u, 1u, 2u});
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 

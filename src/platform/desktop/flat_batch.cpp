@@ -172,8 +172,7 @@ void FlatBatch::Flush() {
         glDepthMask(GL_FALSE);
         style.depth == Depth::IGNORED ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
         if (style.depth == Depth::BEHIND_ALL) glDepthRange(1., 1.);
-        geometry.Upload(std::as_bytes(std::span(vertices)), indices);
-        geometry.Draw(indices.size());
+        geometry.Draw(gpu::Vertices(std::as_bytes(std::span(vertices))), indices);
         if (style.depth == Depth::BEHIND_ALL) glDepthRange(0., 1.);
     }
     vertices.clear();

@@ -2,7 +2,6 @@
 
 #include <epoxy/gl.h>
 
-#include <numeric>
 #include <stdexcept>
 #include <string>
 
@@ -28,6 +27,22 @@ GLuint Attach(GLuint program, GLenum stage, std::string_view defines, std::strin
 }
 
 GLenum FormatOf(Texture::Channels channels) { return channels == Texture::Channels::ONE ? GL_RED : GL_RGBA; }
+
+struct Format {
+    GLint count;
+    GLenum type;
+    int bytes;
+};
+
+Format FormatOf(int attribute) {
+    switch (attribute) {
+        case kTenBits: return {4, GL_INT_2_10_10_10_REV, 4};
+        case kSignedBytes: return {4, GL_BYTE, 4};
+        case kBytes: return {4, GL_UNSIGNED_BYTE, 4};
+        case kShorts: return {2, GL_UNSIGNED_SHORT, 4};
+        default: return {attribute, GL_FLOAT, 4 * attribute};
+    }
+}
 
 }  // namespace
 
@@ -112,45 +127,51 @@ void Texture::MakeRepeating() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_REPEAT);
 }
 
-Geometry::Geometry(std::initializer_list<int> layout) {
+Vertices::Vertices(std::span<const std::byte> bytes) : size(bytes.size()) {
+    glGenBuffers(1, &id);
+    glBindBuffer(GL_ARRAY_BUFFER, id);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), bytes.data(), GL_STATIC_DRAW);
+}
+
+Vertices::~Vertices() { glDeleteBuffers(1, &id); }
+
+const void* Vertices::Open() const {
+    glBindBuffer(GL_ARRAY_BUFFER, id);
+    return glMapBufferRange(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(size), GL_MAP_READ_BIT);
+}
+
+void Vertices::Close() { glUnmapBuffer(GL_ARRAY_BUFFER); }
+
+Geometry::Geometry(std::initializer_list<int> attributes) : layout(attributes) {
+    for (const int attribute : layout) stride += FormatOf(attribute).bytes;
     glGenVertexArrays(1, &array);
-    glGenBuffers(2, buffers.data());
+    glGenBuffers(1, &indexBuffer);
     glBindVertexArray(array);
-    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-    const int stride = std::accumulate(layout.begin(), layout.end(), 0) * static_cast<int>(sizeof(float));
-    GLuint attribute = 0;
-    std::size_t offset = 0;
-    for (const int floats : layout) {
-        glEnableVertexAttribArray(attribute);
-        glVertexAttribPointer(attribute++, floats, GL_FLOAT, GL_FALSE, stride, reinterpret_cast<const void*>(offset));
-        offset += static_cast<std::size_t>(floats) * sizeof(float);
-    }
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    for (GLuint i = 0; i < layout.size(); ++i) glEnableVertexAttribArray(i);
 }
 
 Geometry::~Geometry() {
-    glDeleteBuffers(2, buffers.data());
+    glDeleteBuffers(1, &indexBuffer);
     glDeleteVertexArrays(1, &array);
 }
 
-void Geometry::Upload(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices) {
-    glBindVertexArray(array);
-    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size()), vertices.data(), GL_DYNAMIC_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
-                 GL_DYNAMIC_DRAW);
-}
-
-void Geometry::Draw(std::size_t indexCount) const {
-    glBindVertexArray(array);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indexCount), GL_UNSIGNED_INT, nullptr);
-}
-
-void Geometry::Draw(std::span<const std::uint32_t> indices) const {
+void Geometry::Draw(const Vertices& vertices, std::span<const std::uint32_t> indices) {
     if (indices.empty()) return;
     glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices.id);
+    std::size_t offset = 0;
+    for (GLuint i = 0; i < layout.size(); ++i) {
+        const Format format = FormatOf(layout[i]);
+        glVertexAttribPointer(i, format.count, format.type, GL_TRUE, stride, reinterpret_cast<const void*>(offset));
+        offset += static_cast<std::size_t>(format.bytes);
+    }
+    if (indices.size() > room) {
+        room = indices.size();
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), nullptr, GL_STREAM_DRAW);
+    }
     glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data());
-    Draw(indices.size());
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_INT, nullptr);
 }
 
 Target::Target(int widthInPixels, int heightInPixels, int samples) : width(widthInPixels), height(heightInPixels) {

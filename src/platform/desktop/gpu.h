@@ -73,19 +73,47 @@ private:
     Vector2 size;
 };
 
-// Triangles whose vertices are runs of floats; `layout` tells how many each attribute has.
-class Geometry : Owner {
+// The corners of triangles, in the driver's memory.
+class Vertices : Owner {
 public:
-    explicit Geometry(std::initializer_list<int> layout);
-    ~Geometry();
+    explicit Vertices(std::span<const std::byte> bytes);
+    ~Vertices();
 
-    void Upload(std::span<const std::byte> vertices, std::span<const std::uint32_t> indices);
-    void Draw(std::size_t indexCount) const;
-    void Draw(std::span<const std::uint32_t> indices) const;  // these, which replace the uploaded ones
+    // Lends them to `use`. Only a software driver has them at hand.
+    template <class Vertex, class Use>
+    auto Read(const Use& use) const {
+        const auto result = use(std::span(static_cast<const Vertex*>(Open()), size / sizeof(Vertex)));
+        Close();
+        return result;
+    }
+    std::size_t Size() const { return size; }  // in bytes
 
 private:
-    unsigned array = 0;
-    std::array<unsigned, 2> buffers{};
+    friend class Geometry;
+
+    const void* Open() const;
+    static void Close();
+
+    unsigned id = 0;
+    std::size_t size;
+};
+
+// An attribute has some floats, or four bytes that are divided like this and stand for -1..1 or 0..1.
+enum Packed : int { kTenBits = 5, kSignedBytes, kBytes, kShorts };
+
+// Draws triangles between vertices of one layout.
+class Geometry : Owner {
+public:
+    explicit Geometry(std::initializer_list<int> attributes);
+    ~Geometry();
+
+    void Draw(const Vertices& vertices, std::span<const std::uint32_t> indices);
+
+private:
+    std::vector<int> layout;
+    int stride = 0;  // in bytes
+    unsigned array = 0, indexBuffer = 0;
+    std::size_t room = 0;  // for indices
 };
 
 // Where drawing lands: a target, or a part of the window. It has depth and stencil.

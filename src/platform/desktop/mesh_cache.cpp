@@ -81,8 +81,9 @@ Surface Unburied(Surface surface, const Mesh::Piece& piece, std::span<const Cove
     return used;
 }
 
-void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& place, MeshChunk::Tessellation& into) {
-    auto& [vertices, indices, inkedCount, form] = into;
+void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& place, MeshChunk::Tessellation& into,
+            std::vector<Sieve::Corner>& corners) {
+    auto& [vertices, indices, inkedCount, ball] = into;
     const Bounds bounds = piece.shape->LocalBounds();
     const Matrix normals = NormalMatrix(place);
     const float radius = CurveRadius(*piece.shape) * LargestScale(place);
@@ -90,10 +91,12 @@ void Append(const Mesh::Piece& piece, const Surface& surface, const Matrix& plac
     for (const Surface::Vertex& vertex : surface.vertices) {
         const Color color =
             Lerp(piece.color, piece.top, InverseLerp(bounds.Low().y, bounds.High().y, vertex.position.y));
-        vertices.push_back({place.Point(vertex.position), normals.Direction(vertex.normal).Normalized(),
-                            normals.Direction(vertex.outward).Normalized(), vertex.uv, color, piece.glow});
+        const Vector3 position = place.Point(vertex.position);
+        const Vector3 outward = normals.Direction(vertex.outward).Normalized();
         const bool isSmooth = Dot(vertex.normal, vertex.outward) > kSameDirection;
-        form.corners.push_back({vertices.back().position, vertices.back().outward, isSmooth ? radius : 0.f});
+        vertices.emplace_back(position, normals.Direction(vertex.normal).Normalized(), outward, vertex.uv, color,
+                              piece.glow);
+        corners.push_back({position, outward, isSmooth ? radius : 0.f});
     }
     const std::size_t mirrored = place.Determinant() < 0.f ? 1 : 0;
     for (std::size_t i = 0; i < surface.indices.size(); i += 3) {
@@ -151,15 +154,14 @@ void MeshChunk::Add(const Mesh::Piece& piece, const Bounds& pieceBounds) {
 }
 
 MeshChunk::Triangles::Triangles(const Tessellation& tessellation)
-    : form(tessellation.form), indices(tessellation.indices), inkedCount(tessellation.inkedCount) {
-    geometry.Upload(std::as_bytes(std::span(tessellation.vertices)), tessellation.indices);
-}
+    : vertices(std::as_bytes(std::span(tessellation.vertices))),
+      indices(tessellation.indices),
+      inkedCount(tessellation.inkedCount),
+      ball(tessellation.ball) {}
 
-// The driver holds the indices too.
 std::size_t MeshChunk::Triangles::Bytes() const {
-    constexpr std::size_t kOfDriver = 4096;
-    return kOfDriver + form.corners.size() * (sizeof(Vertex) + sizeof(Sieve::Corner)) +
-           2 * std::span(indices).size_bytes();
+    constexpr std::size_t kOfDriver = 1024;
+    return kOfDriver + vertices.Size() + std::span(indices).size_bytes();
 }
 
 const MeshChunk::Triangles& MeshChunk::At(float pixelsPerUnit, float morph, bool solid, Workshop& workshop) {
@@ -186,24 +188,26 @@ MeshChunk::Tessellation MeshChunk::Tessellate(float pixelsPerUnit, float morph, 
             covers.emplace_back(*piece, kBuriedDepth / pixelsPerUnit);
     }
     Tessellation all;
+    std::vector<Sieve::Corner> corners;
     std::map<std::pair<const Shape*, int>, Surface> surfaces;  // rows, rings and scatters repeat their shapes
     for (const Mesh::Piece* piece : pieces) {
         const Matrix place = Blend(piece->place, piece->morphedPlace, morph);
         const float radius = CurveRadius(*piece->shape) * LargestScale(place) * pixelsPerUnit;
         if (radius < kSmallestRadius) continue;
 
-        const float corners = (isLandscape ? kLandscapeCorners : kFigureCorners) * std::sqrt(radius);
-        const int detail = Clamp(2 * CeilToInt(corners / 2.f), kLeastDetail, kMostDetail);
+        const float sides = (isLandscape ? kLandscapeCorners : kFigureCorners) * std::sqrt(radius);
+        const int detail = Clamp(2 * CeilToInt(sides / 2.f), kLeastDetail, kMostDetail);
         const auto [entry, isNew] = surfaces.try_emplace({piece->shape, detail});
         if (isNew) entry->second = piece->shape->Tessellate(detail);
-        Append(*piece, Unburied(entry->second, *piece, covers), place, all);
+        Append(*piece, Unburied(entry->second, *piece, covers), place, all, corners);
         if (solid && !morphs) {
             const Sieve::Ball ball = BallWithin(*piece, detail);
-            if (ball.radius > all.form.ball.radius) all.form.ball = ball;
+            if (ball.radius > all.ball.radius) all.ball = ball;
         }
         if (piece->ink) all.inkedCount = all.indices.size();
     }
-    Sieve::MeasureRoundness(all.form.corners, all.indices);
+    Sieve::MeasureRoundness(corners, all.indices);
+    for (std::size_t i = 0; i < corners.size(); ++i) all.vertices[i].roundness = corners[i].roundness;
     return all;
 }
 

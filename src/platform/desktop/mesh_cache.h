@@ -14,26 +14,27 @@ namespace kv {
 // of one patch of it. Its triangles are made when they are first shown at about that size.
 class MeshChunk {
 public:
-    struct Vertex {
-        Vector3 position, normal, outward;
-        Vector2 uv;
-        Color color;
-        float glow;
-    };
     struct Tessellation {
-        std::vector<Vertex> vertices;
+        std::vector<MeshVertex> vertices;
         std::vector<std::uint32_t> indices;
         std::size_t inkedCount = 0;  // of indices; the pieces with an outline come first
-        Sieve::Form form;
+        Sieve::Ball ball;
     };
     struct Triangles {
         explicit Triangles(const Tessellation& tessellation);
         std::size_t Bytes() const;
+        // Calls `pick` with the form of what has any triangles.
+        template <class Pick>
+        Sieve::Indices Sieved(const Pick& pick) const {
+            return vertices.Read<MeshVertex>([&](std::span<const MeshVertex> corners) {
+                return pick(Sieve::Form{corners, ball});
+            });
+        }
 
-        gpu::Geometry geometry{3, 3, 3, 2, 4, 1};
-        Sieve::Form form;
+        gpu::Vertices vertices;
         std::vector<std::uint32_t> indices;
         std::size_t inkedCount;
+        Sieve::Ball ball;
     };
 
     // If it is shown `solid`, what lies deep inside another piece is left out.

@@ -266,14 +266,13 @@ bool MeshPainter::IsInShadowArea(const MeshItem& item) const {
 }
 
 // A software driver places triangles on this thread and fills them on its others, which idle until it is flushed.
-// For a graphics card nothing is sieved, so `indices` are the first of those that it holds.
 void MeshPainter::Draw(const MeshChunk::Triangles& triangles, Sieve::Indices indices) {
     constexpr std::size_t kIndicesInFlush = 18000;  // each flush costs the threads a meeting
-    if (!inSoftware) return triangles.geometry.Draw(indices.size());
+    if (!inSoftware) return geometry.Draw(triangles.vertices, indices);
     while (!indices.empty()) {
         const Sieve::Indices next = indices.first(Min(indices.size(), kIndicesInFlush - unflushed));
         indices = indices.subspan(next.size());
-        triangles.geometry.Draw(next);
+        geometry.Draw(triangles.vertices, next);
         unflushed += next.size();
         if (unflushed < kIndicesInFlush) return;
         backlog.Flush();
@@ -286,6 +285,13 @@ void MeshPainter::DrawSurface(const MeshItem& item) { DrawSurface(item, Cheapest
 void MeshPainter::DrawSurface(const MeshItem& item, unsigned variant) {
     const Material& material = *item.material;
     const MeshChunk::Triangles& triangles = TrianglesOf(item);
+    Sieve::Indices indices = triangles.indices;
+    const bool whole = material.twoSided || DissolveOf(item) != 0;  // its holes show what it hid
+    if (sieves && !whole && !indices.empty()) {
+        indices =
+            triangles.Sieved([&](const Sieve::Form& form) { return sieve.Fronts(form, indices, item.place, view); });
+    }
+    if (indices.empty()) return;
     gpu::Program& program = Prepare(variant, item);
     if ((variant & kTextured) != 0) TellTextures(program, material);
     program.Set("emission", item.emission);
@@ -296,8 +302,7 @@ void MeshPainter::DrawSurface(const MeshItem& item, unsigned variant) {
     program.Set("covering", material.blend == Blend::ADDITIVE ? 0.f : 1.f);
     SetCovering(!item.IsSolid(), material.blend == Blend::OPAQUE && !item.chunk->seeThrough);
     SetFaces(material.twoSided ? GL_NONE : GL_BACK);
-    const bool whole = !sieves || material.twoSided || DissolveOf(item) != 0;  // its holes show what it hid
-    Draw(triangles, whole ? triangles.indices : sieve.Fronts(triangles.form, triangles.indices, item.place, view));
+    Draw(triangles, indices);
 }
 
 // The far side of a slightly swollen copy shows around the thing as a line.
@@ -306,10 +311,11 @@ void MeshPainter::DrawHull(const MeshItem& item, Vector3 widths, const Color& co
     const float canvasUnit = 2.f * view.halfOpening.y / Canvas::kHeight;
     Sieve::Indices indices = triangles.indices;
     if (!highlight) indices = indices.first(triangles.inkedCount);
-    if (!highlight && sieves && DissolveOf(item) == 0) {
+    if (!highlight && sieves && DissolveOf(item) == 0 && !indices.empty()) {
         const float farthest = view.flat ? 1.f : view.DepthOf(item.bounds.center) + item.bounds.extents.Length();
         const float widest = Clamp(widths.x, widths.y * canvasUnit * farthest, widths.z * canvasUnit * farthest);
-        indices = sieve.Rim(triangles.form, indices, item.place, view, widest);
+        indices = triangles.Sieved(
+            [&](const Sieve::Form& form) { return sieve.Rim(form, indices, item.place, view, widest); });
     }
     if (indices.empty()) return;
     gpu::Program& program = Prepare(kHull | DissolveOf(item), item);

@@ -80,6 +80,7 @@ private:
     const bool inSoftware = gpu::IsSoftware();
     bool sieves = inSoftware;
     Sieve sieve;
+    gpu::Geometry geometry{MeshVertex::kLayout};
     std::size_t unflushed = 0;  // indices
     gpu::Backlog backlog;
 

@@ -38,11 +38,10 @@ float Clearness(vec3 depth) {
 
 inline constexpr std::string_view kMeshVertex = R"(
 layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 normalIn;
-layout(location = 2) in vec3 outward;
+layout(location = 1) in vec4 normalIn;
+layout(location = 2) in vec4 outwardAndGlow;
 layout(location = 3) in vec2 uvIn;
 layout(location = 4) in vec4 colorIn;
-layout(location = 5) in float glow;
 
 uniform mat4 toClip;
 uniform mat4x3 place, normalPlace, toHalfway;
@@ -63,7 +62,7 @@ void Hull(vec3 world) {
     float depth = (toClip * vec4(world, 1.0)).w;
     float lowest = world.y < shadowArea.w - 0.1 ? -1e9 : shadowArea.w + 0.02;  // or the ground would hide a foot's line
     float width = clamp(hull.x, hull.y * depth, hull.z * depth);
-    world += normalize(normalPlace * vec4(outward, 0.0)) * width;
+    world += normalize(normalPlace * vec4(outwardAndGlow.xyz, 0.0)) * width;
     world.y = max(world.y, lowest);
     world += normalize(eye - world) * min(width + hullLift, abs(depth) * 0.5);
     gl_Position = toClip * vec4(world, 1.0);
@@ -74,7 +73,8 @@ void Hull(vec3 world) {
 
 void Surface(vec3 world) {
     gl_Position = toClip * vec4(world, 1.0);
-    vec3 n = normalize(normalPlace * vec4(normalIn, 0.0));
+    vec3 n = normalize(normalPlace * vec4(normalIn.xyz, 0.0));
+    float glow = outwardAndGlow.w;
     float shaded = 1.0 - max(unlit, min(glow, 1.0));
     // A flash, be it a tint beyond white or an emission, leaves a thing its hue and shape, and not just its outline.
     vec3 heat = emission.rgb * max(emissionEverywhere, min(glow, 1.0));

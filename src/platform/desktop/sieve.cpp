@@ -73,15 +73,15 @@ Sieve::Indices Sieve::Keep(Indices indices, Test shows) {
 }
 
 Sieve::Indices Sieve::Fronts(const Form& form, Indices indices, const Matrix& place, const View& view) {
-    const std::vector<Corner>& corners = form.corners;
+    const std::span<const MeshVertex> vertices = form.vertices;
     const Matrix toScreen = ToScreen(place, view);
     const Eclipse eclipse(form.ball, place, view, 0.f);
-    hiding.resize(Max(hiding.size(), corners.size()));
+    hiding.resize(Max(hiding.size(), vertices.size()));
     seen.resize(hiding.size());
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        seen[i] = toScreen.Point(corners[i].position);
+    for (std::size_t i = 0; i < vertices.size(); ++i) {
+        seen[i] = toScreen.Point(vertices[i].position);
         hiding[i] =
-            static_cast<std::uint8_t>(SidesBeyond(seen[i], 0.f) | eclipse.Hides(corners[i].position) * kBehindTheBall);
+            static_cast<std::uint8_t>(SidesBeyond(seen[i], 0.f) | eclipse.Hides(vertices[i].position) * kBehindTheBall);
     }
     const float clockwise = place.Determinant() < 0.f ? 1.f : -1.f;
     return Keep(indices, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
@@ -91,7 +91,7 @@ Sieve::Indices Sieve::Fronts(const Form& form, Indices indices, const Matrix& pl
 
 // A swollen corner is hidden by the ball that fits the shape there, unless the eye looks at it from far aside.
 Sieve::Indices Sieve::Rim(const Form& form, Indices indices, const Matrix& place, const View& view, float width) {
-    const std::vector<Corner>& corners = form.corners;
+    const std::span<const MeshVertex> vertices = form.vertices;
     const Matrix toScreen = ToScreen(place, view);
     const Vector3 eye = place.Inverse().Point(view.eye.origin);
     const float smallest = Min(place.right.Length(), Min(place.up.Length(), place.forward.Length()));
@@ -99,11 +99,11 @@ Sieve::Indices Sieve::Rim(const Form& form, Indices indices, const Matrix& place
     const bool isSquashed = smallest * 1.3f < LargestScale(place);  // its angles are not those of its shape
     const int reasons = view.flat || isSquashed ? 0 : kOnTheFront | kBehindItself;
     const Eclipse eclipse(form.ball, place, view, 2.f * ownWidth);  // swollen, and drawn a little towards the eye
-    hiding.resize(Max(hiding.size(), corners.size()));
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        const Corner& corner = corners[i];
+    hiding.resize(Max(hiding.size(), vertices.size()));
+    for (std::size_t i = 0; i < vertices.size(); ++i) {
+        const MeshVertex& corner = vertices[i];
         const Vector3 toEye = eye - corner.position;
-        const float facing = Dot(corner.outward, toEye) / toEye.Length();
+        const float facing = Dot(corner.Outward(), toEye) / toEye.Length();
         const float covered = corner.roundness / (corner.roundness + ownWidth);
         const bool isBehind = (facing < 0.f) & (1.f - facing * facing < covered * covered);
         const bool isInFront = (facing > kSurelyFront) & (corner.roundness > 0.f);  // an edge has a back side too
@@ -114,8 +114,8 @@ Sieve::Indices Sieve::Rim(const Form& form, Indices indices, const Matrix& place
     if (reasons == 0) return Keep(indices, [](auto...) { return true; });
     // The driver would drop what faces the eye, but only after shading its corners.
     return Keep(indices, [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
-        const Vector3 corner = corners[a].position, toEye = eye - corner;
-        const Vector3 face = Cross(corners[b].position - corner, corners[c].position - corner);
+        const Vector3 corner = vertices[a].position, toEye = eye - corner;
+        const Vector3 face = Cross(vertices[b].position - corner, vertices[c].position - corner);
         const float facing = Dot(face, toEye);
         return (facing <= 0.f) |
                (facing * facing <= kSurelyFrontFace * kSurelyFrontFace * face.SqrLength() * toEye.SqrLength());

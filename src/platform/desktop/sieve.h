@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "platform/desktop/mesh_vertex.h"
 #include "platform/desktop/view.h"
 
 namespace kv {
@@ -22,7 +23,7 @@ public:
         float radius = 0.f;  // 0: there is none
     };
     struct Form {
-        std::vector<Corner> corners;
+        std::span<const MeshVertex> vertices;
         Ball ball;
     };
     using Indices = std::span<const std::uint32_t>;

@@ -139,7 +139,7 @@ struct Part {
         KV_FIELDS(shape, size, at, color, turn, round, mirror, top, taper, bone, ink, points, parts, inner, row, ring,
                   scatter, globe, morph);
         KV_OPTIONAL(mesh);
-        KV_RANGE(glow, 0, 10);
+        KV_RANGE(glow, 0, 1);
         KV_RANGE(sides, 0, 128);
         KV_RANGE(slot, 0, 7);
     }

@@ -7,7 +7,6 @@
 #include <nlohmann/json.hpp>
 
 #include "platform/base/names.h"
-#include "platform/base/pool.h"
 
 namespace kv {
 
@@ -152,7 +151,7 @@ void Write(const Json& value, bool indented, std::size_t depth, std::string& out
 }  // namespace
 
 template <class Contents>
-struct Json::SharedAs : Shared, Pooled {
+struct Json::SharedAs : Shared {
     Contents contents;
 };
 
@@ -165,7 +164,7 @@ const Contents& Json::Read(Kind wanted) const {
 template <class Contents>
 Contents& Json::Own(Kind wanted) {
     if (kind != wanted || held.shared->holders > 1) {
-        Shared* own = new SharedAs<Contents>{{}, {}, Read<Contents>(wanted)};
+        Shared* own = new SharedAs<Contents>{{}, Read<Contents>(wanted)};
         LetGo();
         kind = wanted;
         held.shared = own;
@@ -188,7 +187,7 @@ Json::Json(float value) : kind(Kind::REAL), held{.real = 0.} {
     std::from_chars(digits.data(), digits.data() + digits.size(), held.real);
 }
 
-Json::Json(std::string value) : kind(Kind::TEXT), held{.shared = new SharedAs<std::string>{{}, {}, std::move(value)}} {}
+Json::Json(std::string value) : kind(Kind::TEXT), held{.shared = new SharedAs<std::string>{{}, std::move(value)}} {}
 
 Json Json::List() {
     Json list;

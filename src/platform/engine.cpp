@@ -55,7 +55,7 @@ Engine& Engine::Current() {
 Object* Engine::Load(std::string_view file, Object* parent) {
     const Preferences::Transaction oneSave;
     Reader reader;
-    const Json& description = scene->Data().ExpandedTemplate(file, reader);
+    const Json description = scene->Data().ExpandedTemplate(file, reader);
     return SceneBuilder::Build(file.substr(file.rfind('/') + 1), description,
                                parent != nullptr ? *parent : scene->Root());
 }

@@ -71,7 +71,7 @@ public:
         : library(data), section(sectionName), reader(reading), depth(depthSoFar) {}
 
     const Json& OfTemplate(std::string_view name) {
-        Section& known = library.expandedTemplates;
+        auto& known = library.expandedTemplates;
         if (const auto found = known.find(name); found != known.end()) return found->second;
         return known.emplace(name, Of(library.Get(kTemplates, name, reader))).first->second;
     }
@@ -187,53 +187,63 @@ const Library& Library::Of(const std::string& folder) {
     return known->second;
 }
 
-Library::Library(const std::string& folder) {
-    const fs::path top = folder.empty() ? fs::read_symlink("/proc/self/exe").parent_path() / "data" : fs::path(folder);
+Library::Library(const std::string& folder)
+    : top(folder.empty() ? fs::read_symlink("/proc/self/exe").parent_path() / "data" : fs::path(folder)) {
     if (!fs::is_directory(top)) throw DataError("there is no data folder at " + top.string());
-    std::vector<fs::path> files(fs::recursive_directory_iterator(top), fs::recursive_directory_iterator{});
+    for (const fs::path& path : fs::recursive_directory_iterator(top)) files.push_back(path.lexically_relative(top));
     std::ranges::sort(files);
-    for (const fs::path& path : files) {
-        fs::path relative = path.lexically_relative(top);
-        if (path.extension() == ".json") {
-            Json content = ParseFile(path, "data/" + relative.string());
-            AddFile(relative.replace_extension().string(), std::move(content));
-        } else if (path.extension() == ".svg") {
-            Json sprite = Json::Map();
-            sprite.Set("file", path.string());
-            Add("sprites", path.stem().string(), *Json::Parse(sprite.Compact(), nullptr, "data/" + relative.string()));
-        }
+    for (const fs::path& file : files) Read(file);
+}
+
+void Library::Forget() const {
+    expandedTemplates.clear();
+    for (auto& [sectionName, entries] : sections) {
+        for (auto& [name, definition] : entries) definition.content.reset();
     }
 }
 
-void Library::AddFile(const std::string& name, Json content) {
+void Library::Read(const fs::path& file) const {
+    const std::string shownAs = "data/" + file.string();
+    if (file.extension() == ".svg") {
+        Json sprite = Json::Map();
+        sprite.Set("file", (top / file).string());
+        Add("sprites", file.stem().string(), file, *Json::Parse(sprite.Compact(), nullptr, shownAs));
+    }
+    if (file.extension() != ".json") return;
+
+    Json content = ParseFile(top / file, shownAs);
     for (auto& [section, entries] : content.EditMembers()) {
         if (section == "object") {
             MarkAsObjectOfItsFile(entries);
-            Add(kTemplates, name, std::move(entries));
+            Add(kTemplates, fs::path(file).replace_extension().string(), file, std::move(entries));
             continue;
         }
         Reader reader(nullptr, content.Origin());
         const Reader::Within within(reader, section);
         reader.Require(std::ranges::find(kSections, section) != kSections.end(), "there is no such section");
         reader.Require(entries.IsMap(), "expected entries by name in { }");
-        for (const auto& [entryName, definition] : entries.Members()) Add(section, entryName, definition);
+        for (const auto& [name, definition] : entries.Members()) Add(section, name, file, definition);
     }
 }
 
-void Library::Add(std::string_view section, const std::string& name, Json definition) {
-    if (const Json* earlier = Find(section, name)) {
-        Reader(nullptr, definition.Origin())
+void Library::Add(std::string_view section, const std::string& name, const fs::path& file, Json content) const {
+    Definition& definition = sections[std::string(section)][name];
+    if (definition.content) {
+        Reader(nullptr, content.Origin())
             .Fail("\"" + name + "\" already stands among the " + std::string(section) + " in " +
-                  std::string(earlier->Origin()));
+                  std::string(definition.content->Origin()));
     }
-    sections[std::string(section)].emplace(name, std::move(definition));
+    definition = {&file, std::move(content)};
 }
 
 const Json* Library::Find(std::string_view section, std::string_view name) const {
     const auto entries = sections.find(section);
     if (entries == sections.end()) return nullptr;
     const auto entry = entries->second.find(name);
-    return entry != entries->second.end() ? &entry->second : nullptr;
+    if (entry == entries->second.end()) return nullptr;
+    const Definition& definition = entry->second;
+    if (!definition.content) Read(*definition.file);
+    return definition.content ? &*definition.content : nullptr;
 }
 
 const Json& Library::Get(std::string_view section, std::string_view name, const Reader& asking) const {

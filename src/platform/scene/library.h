@@ -1,6 +1,8 @@
 #pragma once
 
+#include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,6 +19,8 @@ public:
 
     // Reads a folder once for the process, since no run changes it. Throws DataError.
     static const Library& Of(const std::string& folder);
+    // Lets go of all contents: once a scene stands, little is wanted again, and its file is then read anew.
+    void Forget() const;
 
     const Json* Find(std::string_view section, std::string_view name) const;
     const Json& Get(std::string_view section, std::string_view name, const Reader& asking) const;
@@ -29,7 +33,7 @@ public:
     // A description with everything that it builds on ("from", "with") worked in.
     static bool BuildsOnAnother(const Json& description);
     Json Expand(std::string_view section, Json description, Reader& reader) const;
-    // The same for a template or the object of a file. It is worked out once for the process.
+    // The same for a template or the object of a file. It is worked out once, and good until Forget.
     const Json& ExpandedTemplate(std::string_view name, Reader& reader) const;
     // The children of an object with this key are left as they are written, until each is asked for.
     static constexpr std::string_view kOnDemand = "onDemand";
@@ -37,14 +41,20 @@ public:
 
 private:
     class Expansion;
-    using Section = std::map<std::string, Json, std::less<>>;
+    struct Definition {
+        const std::filesystem::path* file;
+        std::optional<Json> content;  // none while it is forgotten
+    };
+    using Section = std::map<std::string, Definition, std::less<>>;
 
     explicit Library(const std::string& folder);
-    void AddFile(const std::string& name, Json content);
-    void Add(std::string_view section, const std::string& name, Json definition);
+    void Read(const std::filesystem::path& file) const;
+    void Add(std::string_view section, const std::string& name, const std::filesystem::path& file, Json content) const;
 
-    std::map<std::string, Section, std::less<>> sections;
-    mutable Section expandedTemplates;
+    std::filesystem::path top;
+    std::vector<std::filesystem::path> files;  // below it
+    mutable std::map<std::string, Section, std::less<>> sections;
+    mutable std::map<std::string, Json, std::less<>> expandedTemplates;
 };
 
 }  // namespace kv

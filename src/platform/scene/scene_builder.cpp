@@ -49,6 +49,7 @@ Object* SceneBuilder::Build(std::string_view name, const Json& description, Obje
         throw;
     }
     top->RefreshActivity();
+    Scene::Current().Data().Forget();
     Pool::StockUp();
     return top;
 }
@@ -66,6 +67,7 @@ bool SceneBuilder::Complete(Object& outline) {
     Make(outline, description, made);
     Fill(made);
     outline.RefreshActivity();
+    scene.Data().Forget();
     Pool::StockUp();
     return true;
 }

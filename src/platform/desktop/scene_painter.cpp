@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "platform/desktop/heap.h"
 #include "platform/engine.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/light.h"
@@ -67,7 +68,7 @@ ScenePainter::ScenePainter(Purpose purpose) : filtersEdges(purpose == Purpose::W
 // every enemy, scenery and screen that the player meets.
 void ScenePainter::CountFrame() {
     constexpr int kMostFramesKept = 900, kFewestFramesKept = 20, kFramesBetweenSweeps = 15;
-    constexpr float kBytesForPixel = 24.f;  // of the screen: on a larger one everything is finer
+    constexpr float kBytesForPixel = 16.f;  // of the screen: on a larger one everything is finer
     workshop.BeginFrame();
     if (workshop.frame % kFramesBetweenSweeps != 0) return;
     const auto room = static_cast<std::size_t>(Screen::Size().x * Screen::Size().y * kBytesForPixel);
@@ -181,6 +182,7 @@ void ScenePainter::RehearseNext(const gpu::Area& area) {
     gpu::Rehearsals& left = inWorld ? worldRehearsals : interfaceRehearsals;
     if (left.empty() || !world) return;
     workshop.DoInTime([&] {
+        const Heap::RoomForShaders room;
         (inWorld || !filtersEdges ? world->Whole() : area).Bind();
         meshPainter.Begin(inWorld ? View::Through(nullptr) : View::OfInterface(), plainSky, nullptr);
         left.back()();

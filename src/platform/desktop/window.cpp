@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 #include <epoxy/gl.h>
-#include <malloc.h>
 
 #include <algorithm>
 #include <chrono>
@@ -10,6 +9,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "platform/desktop/heap.h"
 #include "platform/desktop/scene_painter.h"
 #include "platform/engine.h"
 #include "platform/interface/keys.h"
@@ -30,13 +30,6 @@ constexpr float kPhoneHeightInInches = 4.8f;  // so that the mouse travels as a 
 
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 
-// A software driver asks for megabytes in every frame and frees them again. Left to itself, the heap would hand
-// them back to the system each time, and have to fault them in again.
-void SteadyTheHeap() {
-    mallopt(M_TRIM_THRESHOLD, 16 << 20);
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is forgotten leaves no hole
-}
-
 // The threads of a software driver meet several times in a frame, and all wait for one that has to share its core
 // with the game.
 void LeaveCoresForGame() {
@@ -46,7 +39,7 @@ void LeaveCoresForGame() {
 
 struct Video {
     Video() {
-        SteadyTheHeap();
+        Heap::Steady();
         LeaveCoresForGame();
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
     }

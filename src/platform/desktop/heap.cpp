@@ -1,0 +1,23 @@
+#include "platform/desktop/heap.h"
+
+#include <malloc.h>
+
+namespace kv::Heap {
+namespace {
+
+constexpr int kPicture = 256 << 10;  // bytes; one that is forgotten leaves no hole
+constexpr int kShaderBlock = 30 << 10;
+
+}  // namespace
+
+// The driver asks for megabytes in every frame and frees them again. Left to itself, the heap would hand them back to
+// the system each time, and have to fault them in again.
+void Steady() {
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    mallopt(M_MMAP_THRESHOLD, kPicture);
+}
+
+RoomForShaders::RoomForShaders() { mallopt(M_MMAP_THRESHOLD, kShaderBlock); }
+RoomForShaders::~RoomForShaders() { mallopt(M_MMAP_THRESHOLD, kPicture); }
+
+}  // namespace kv::Heap

@@ -113,13 +113,14 @@ void ScenePainter::PaintFiltered(const gpu::Area& area, const gpu::Target& targe
     if (showsWorld) SmoothWorldInto(area, target);
 }
 
-// Behind the backdrop of a popup, hardly anybody sees that the world stands still. Nor while a page makes its first
-// pictures; but a late frame is seen.
+// Behind the backdrop of a popup, hardly anybody sees that the world stands still. Nor for one frame while a backdrop
+// falls, or a page makes its first pictures; but a late frame is seen.
 bool ScenePainter::MayStandStill(const gpu::Target& target) const {
-    constexpr std::chrono::milliseconds kLongForInterface(5);
-    constexpr float kDarkVeil = 0.8f;
-    const bool isLate = workshop.TimeInFrame() > kLongForInterface && lastWorld.frame == workshop.frame - 1;
-    return lastWorld.isWhole && lastWorld.height == target.height && (isLate || veil > kDarkVeil);
+    constexpr std::chrono::milliseconds kLongForInterface(4);
+    constexpr float kVeil = 0.3f, kDarkVeil = 0.8f;
+    const bool isBusy = workshop.TimeInFrame() > kLongForInterface || veil > kVeil;
+    const bool mayWait = isBusy && lastWorld.frame == workshop.frame - 1;
+    return lastWorld.isWhole && lastWorld.height == target.height && (mayWait || veil > kDarkVeil);
 }
 
 Box2 ScenePainter::HiddenPixels() const { return covers.empty() ? Box2{} : covers.back().pixels; }

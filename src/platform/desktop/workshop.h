@@ -30,7 +30,7 @@ public:
     // take a large picture or to compile a shader.
     template <class Work>
     void DoInTime(const Work& work) {
-        constexpr std::chrono::milliseconds kTimeInFrame(2);
+        constexpr std::chrono::milliseconds kTimeInFrame(1);
         if (timeSpent > kTimeInFrame) return;
         const Clock::time_point start = Clock::now();
         work();

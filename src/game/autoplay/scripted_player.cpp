@@ -25,7 +25,7 @@ struct ScriptedPlayer::Habits {
     float hesitation;     // seconds, on average, from a ready hand to its next attack
     float aimsAtPart;     // the share of its attacks
     float aimError;       // degrees, either way
-    bool plansAhead;      // begins no attack that a strike would cut short
+    float reaction;       // seconds, until it holds back its fist for a strike that it will answer
 };
 
 namespace {
@@ -93,9 +93,9 @@ ScriptedPlayer::~ScriptedPlayer() {
 
 const ScriptedPlayer::Habits& ScriptedPlayer::GetHabits() const {
     static constexpr Habits kBySkill[] = {
-        {0.f, 0.f, kNever, 0.f, 0.f, false},    {0.3f, 0.5f, 1.2f, 0.2f, 6.f, false},
-        {0.7f, 0.22f, 0.6f, 0.6f, 2.5f, false}, {0.97f, 0.08f, 0.2f, 0.9f, 0.8f, true},
-        {0.f, 0.f, 0.f, 0.f, 1.f, false},
+        {0.f, 0.f, kNever, 0.f, 0.f, kNever},  {0.6f, 0.5f, 1.2f, 0.2f, 6.f, 0.5f},
+        {0.7f, 0.22f, 0.6f, 0.6f, 2.5f, 0.3f}, {0.97f, 0.08f, 0.2f, 0.9f, 0.8f, 0.f},
+        {0.f, 0.f, 0.f, 0.f, 1.f, kNever},
     };
     return kBySkill[static_cast<int>(skill)];
 }
@@ -152,8 +152,8 @@ Sequence ScriptedPlayer::Fight() {
         if (NoticesSting()) co_await FendOffCreature();
         co_return;
     }
-    const bool wouldBeCutShort =
-        GetHabits().plansAhead && timeFree < PlayerController::inst->punchPrepareTime + kAimTime;
+    const bool wouldBeCutShort = Time::GameTime() >= sawBlowAt + GetHabits().reaction &&
+                                 timeFree < PlayerController::inst->punchPrepareTime + kAimTime;
     if (Time::RealTime() >= restsUntil && !wouldBeCutShort) co_await Attack(hand);
 }
 
@@ -217,10 +217,11 @@ void ScriptedPlayer::WatchEnemy() {
     const float landsAt = Time::GameTime() + blow->in;
     if (std::abs(landsAt - seenBlowLandsAt) < kGapBetweenBlows) return;
     seenBlowLandsAt = landsAt;
+    sawBlowAt = Time::GameTime();
     seenBlowIsQuick = blow->type == DamageType::SIMPLE;
     const Habits& habits = GetHabits();
-    willDefend = Chance(habits.noticesStrike);
-    defenceLead = Max(kLeadOfBlow + chance.Range(-habits.timingError, habits.timingError), 2.f * Time::DeltaTime());
+    defenceLead = kLeadOfBlow + chance.Range(-habits.timingError, habits.timingError);
+    willDefend = Chance(habits.noticesStrike) && defenceLead >= 2.f * Time::DeltaTime();  // or it comes too late
 }
 
 float ScriptedPlayer::TimeToDefence() const {

@@ -14,8 +14,8 @@ class SmallCreature;
 class ScriptedPlayer {
 public:
     enum class Skill {
-        PASSIVE,  // follows the lessons and the menus, and otherwise takes what comes
-        PANICKING,
+        PASSIVE,    // follows the lessons and the menus, and otherwise takes what comes
+        PANICKING,  // wards off most blows, but up to half a second early or late, and dares few punches
         AVERAGE,
         STRONG,
         MASHING,  // punches as fast as the fist reloads, straight ahead, and never defends
@@ -49,6 +49,7 @@ private:
     SequenceHandle playing;
 
     float seenBlowLandsAt = -1.f;              // game time, of the blow that it last judged
+    float sawBlowAt = 0.f;                     // game time, when it did
     bool seenBlowIsQuick = false;              // a perfect block would stun
     bool willDefend = false;                   // against that blow
     float defenceLead = 0.f;                   // how long before the impact

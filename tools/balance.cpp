@@ -2,6 +2,7 @@
 //
 //     balance [FIGHTS [LAST_LEVEL]]   the campaign from a new record; 200 players of each kind, 5 levels
 //     balance roster [OPTIONS]        every enemy: plain, altered, raging and with minions
+//     balance planets [OPTIONS]       the missions of each planet, in gear of the power that they recommend; no squads
 //     balance league [OPTIONS]        whole matches, by hardness; from level 15 on
 //
 //         --enemy ID,ID       only these; a boss only if it is named     --plain            no variants
@@ -36,6 +37,7 @@
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
 #include "game/options.h"
+#include "map/planet_scene.h"
 #include "platform/animation/animator.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
@@ -82,8 +84,15 @@ public:
         const int id = EnemyMet(fight);
         const Enemy* enemy = id == director.enemyPlayer->id ? director.enemyPlayer : director.GetEnemyByID(id);
         std::printf("%5d  %-28s", level, enemy != nullptr ? (enemy->enemyName + std::string(suffix)).c_str() : "");
-        for (const Skill skill : cast.skills) PrintCell(skill, fight);
+        for (const Skill skill : cast.skills) PrintCell(skill, fight, fight + 1);
         for (const std::string& fault : faults) std::printf("  ! %s", fault.c_str());
+        std::puts("");
+    }
+
+    // The means over all fights.
+    void PrintSum(std::string_view name) const {
+        std::printf("%-35s", std::string(name).c_str());
+        for (const Skill skill : cast.skills) PrintCell(skill, 0, fights);
         std::puts("");
     }
 
@@ -161,11 +170,12 @@ private:
     }
 
     // Who gave up at an earlier level counts as having lost, and in nothing else.
-    void PrintCell(Skill skill, int fight) const {
+    void PrintCell(Skill skill, int first, int last) const {
         FightOutcome sum;
         int fought = 0, wins = 0, quiet = 0;
-        for (int player = 0; player < cast.playersOfEach; ++player) {
-            const FightOutcome& one = At(skill, player, fight);
+        const int count = cast.playersOfEach * (last - first);
+        for (int i = 0; i < count; ++i) {
+            const FightOutcome& one = At(skill, i % cast.playersOfEach, first + i / cast.playersOfEach);
             if (one.enemy < 0) continue;
             ++fought;
             wins += one.won;
@@ -177,9 +187,8 @@ private:
             sum.hurt += one.hurt;
         }
         const auto mean = [fought](auto total) { return static_cast<double>(total) / Max(fought, 1); };
-        std::printf(" | %3.0f%% %4.1f %5.1f %5.1f %3.0f%% %4.1f %3.0f%%", 100. * wins / cast.playersOfEach,
-                    mean(sum.seconds), mean(sum.begun), mean(sum.blows), 100 * mean(quiet), mean(sum.hits),
-                    100 * mean(sum.hurt));
+        std::printf(" | %3.0f%% %4.1f %5.1f %5.1f %3.0f%% %4.1f %3.0f%%", 100. * wins / count, mean(sum.seconds),
+                    mean(sum.begun), mean(sum.blows), 100 * mean(quiet), mean(sum.hits), 100 * mean(sum.hurt));
     }
 
     const Cast& cast;
@@ -371,12 +380,44 @@ void MeasureRoster(Request request) {
     reckoning.Print();
 }
 
+void MeasurePlanets(const Request& request) {
+    Engine engine(kSettings);
+    Ring ring(engine, request.level);
+    PrintHeading(request.cast);
+    for (const PlanetScene* planet : engine.Root()->GetAllInChildren<PlanetScene>()) {
+        std::vector<const MissionEssence*> missions;
+        std::vector<EvenMatch::Grade> grades;
+        for (const MissionsGroup& group : planet->missionsGroupsController.preDefinedMissionsGroups) {
+            for (const MissionEssence& mission : group.missionEssences) {
+                if (mission.enemies.size() > 1 || mission.enemies[0]->enemyType == EnemyType::BOSS) continue;
+                EnemyController::inst->Awaken(*mission.enemies[0]);
+                missions.push_back(&mission);
+                grades.push_back(EvenMatch::GradeFor(mission.enemyBasicHP + mission.enemyBasicDMG));
+            }
+        }
+        if (missions.empty()) continue;
+        const Trial trial(request.cast, static_cast<int>(missions.size()), [&](std::span<FightOutcome> fights) {
+            for (std::size_t i = 0; i < fights.size(); ++i) {
+                const MissionEssence& mission = *missions[i];
+                const bool altered = mission.enmAltered == MissionDescription::EnemyAltered::YEP;
+                EvenMatch::Wear(grades[i]);
+                fights[i] = ring.Fight(
+                    *mission.enemies[0], {"", {.altered = altered, .isMinion = mission.isMinion}, mission.isRage},
+                    {static_cast<float>(mission.enemyBasicHP), static_cast<float>(mission.enemyBasicDMG)});
+            }
+        });
+        trial.PrintSum(planet->object->Name());
+    }
+}
+
 void Measure(std::span<char*> arguments) {
     const auto number = [&](std::size_t index, int fallback) {
         return Max(1, index < arguments.size() ? ParseInt(arguments[index]).value_or(fallback) : fallback);
     };
     if (!arguments.empty() && arguments.front() == std::string_view("roster"))
         MeasureRoster(Request(arguments.subspan(1)));
+    else if (!arguments.empty() && arguments.front() == std::string_view("planets"))
+        MeasurePlanets(Request(arguments.subspan(1)));
     else if (!arguments.empty() && arguments.front() == std::string_view("league"))
         MeasureLeague(Request(arguments.subspan(1)));
     else

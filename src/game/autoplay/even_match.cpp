@@ -1,5 +1,7 @@
 #include "game/autoplay/even_match.h"
 
+#include <cstdlib>
+#include <limits>
 #include <stdexcept>
 
 #include "core/json/game_data.h"
@@ -52,6 +54,23 @@ std::vector<EquipItem*> Wear(Grade grade, std::span<const int> uniqueIDs) {
         EquipSlotsController::inst->FindAndUseSlotForItem(items.back(), {}, /*vfx=*/false, /*sfx=*/false);
     }
     return items;
+}
+
+// As players' gear grows: each rarity begins some levels below where the last one ends.
+Grade GradeFor(int power) {
+    constexpr int kRarities = 5, kLevelsPerRarity = 4, kLevelsInRarity = 14;
+    Grade nearest = kBasic;
+    int leastGap = std::numeric_limits<int>::max();
+    for (int rarity = 1; rarity <= kRarities; ++rarity) {
+        for (int i = 1; i <= kLevelsInRarity; ++i) {
+            const Grade grade{rarity, (rarity - 1) * kLevelsPerRarity + i};
+            Wear(grade);
+            const int gap = std::abs(EquipSlotsController::inst->CalculateTotalPWR() - power);
+            if (gap < leastGap) nearest = grade;
+            leastGap = Min(leastGap, gap);
+        }
+    }
+    return nearest;
 }
 
 // The figures run from an enemy of factor 1 to the first generated mission, and grow on from there as the packs do.

@@ -30,6 +30,8 @@ constexpr int kUsualOutfit[] = {kAxe, kRocketLauncher, kDome, kPlate, kGreaves};
 
 // Puts on new items of that grade. Throws if an id names none.
 std::vector<EquipItem*> Wear(Grade grade, std::span<const int> uniqueIDs = kUsualOutfit);
+// With which the usual outfit comes nearest to that power.
+Grade GradeFor(int power);
 // They add up to that power, on a line that runs through the whole career.
 Figures FiguresFor(int playerPower);
 // Those of the campaign's mission that recommends the power that is worn; where it has none, as above.

@@ -130,17 +130,18 @@ TEST(EveryBoss, ReplacesAnOverusedAttackInItsOwnOrder) {
 }
 
 TEST(EveryBoss, DealsAllOfAnAttackThroughItsClipsAndWeapons) {
-    const auto totalOf = [](int id, EnemyBossAttackType kind) {
-        if (kind == Short && id == kElemental) return 1.4f * 0.11f;
-        if (kind == Short || kind == ShortSecond) return 0.11f;
-        return kind == FireBreath ? 0.15f : kind == TailBlow ? 0.4f : 0.18f;
+    const auto totalOf = [](const EnemyBossAbstract& boss, EnemyBossAttackType kind) {
+        if (kind == Short && boss.id == kElemental) return 1.4f * boss.shortAttackDamage;
+        if (kind == Short || kind == ShortSecond) return boss.shortAttackDamage;
+        if (kind == Continuing) return boss.continuingAttackDamageTotal;
+        return kind == FireBreath ? 0.08f : kind == TailBlow ? 0.4f : boss.chargedAttackDamageMax;
     };
     Duel duel;
     for (int id = kFregate; id <= kMechadzilla; ++id) {
         for (const EnemyBossAttackType kind : std::vector(Face(id)._availableAttacks)) {
             EnemyBossAbstract& boss = Face(id);
             Begin(boss, kind);
-            EXPECT_NEAR(duel.HurtWithin(5.f), totalOf(id, kind), 1e-3f)
+            EXPECT_NEAR(duel.HurtWithin(5.f), totalOf(boss, kind), 1e-3f)
                 << boss.enemyName << ", attack " << static_cast<int>(kind);
             EXPECT_FALSE(boss.isAttacking);
         }

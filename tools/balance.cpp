@@ -8,12 +8,13 @@
 //         --enemy ID,ID       only these; a boss only if it is named     --plain            no variants
 //         --fights N          in each cell (100)                         --cores N          to use (all)
 //         --level N           of the player (25)                         --grade R,L        rarity and level of its
-//         gear (1,1)
+//         gear (3,11)
 //         --wear ITEM,ITEM    in place of the usual outfit               --figures HP,DMG   in place of the even
 //         mission's
 //         --players N,N       1 panicking, 2 average, 3 strong, 4 mashing (all)
 //
-// The roster is fought in an even match: the mission is the one that the map recommends for the power of the gear.
+// The roster is fought in an even match: the mission is the one that the map recommends for the power of the gear, with
+// its figures for a raging enemy and for one with minions.
 // In the campaign a level is tried until it is won, and the first try counts. `begun` are the enemy's attacks, `blows`
 // those that came through, dodged or not, `none` the share of fights without a blow, `hurt` the share of its health
 // that the robot lost. The strikes that a lesson orders count too. A row of the roster ends with the aims that it
@@ -241,7 +242,7 @@ struct Request {
     Cast cast;
     std::vector<int> enemies, wear{std::begin(EvenMatch::kUsualOutfit), std::end(EvenMatch::kUsualOutfit)};
     int level = 25;
-    EvenMatch::Grade grade = EvenMatch::kBasic;
+    EvenMatch::Grade grade = EvenMatch::kMiddling;
     std::optional<EvenMatch::Figures> figures;
     bool plainOnly = false;
 
@@ -355,8 +356,6 @@ void MeasureRoster(Request request) {
     Engine engine(kSettings);
     Ring ring(engine, request.level);
     EvenMatch::Wear(request.grade, request.wear);
-    const EvenMatch::Figures figures = request.figures.value_or(EvenMatch::FiguresForWhatIsWorn());
-    std::printf("A mission of HP %d and DMG %d\n", RoundToInt(figures.health), RoundToInt(figures.damage));
     PrintHeading(request.cast);
 
     Reckoning reckoning;
@@ -366,6 +365,8 @@ void MeasureRoster(Request request) {
         director.Awaken(*enemy);
         std::uint64_t kindsSeen = 0;
         for (const Ring::Variant& variant : Ring::VariantsOf(*enemy)) {
+            const EvenMatch::Figures figures =
+                request.figures.value_or(EvenMatch::FiguresForWhatIsWorn(variant.rage, variant.setup.isMinion));
             const Trial trial(request.cast, 1, [&](std::span<FightOutcome> fight) {
                 fight.front() = ring.Fight(*enemy, variant, figures);
             });

@@ -16,8 +16,7 @@ using Skill = ScriptedPlayer::Skill;
 TEST(AnEvenMatch, IsWonByAStrongPlayerAndOftenButNotAlwaysByAPanickingOne) {
     Engine engine({.development = true});
     Ring ring(engine, 25);
-    EvenMatch::Wear(EvenMatch::kBasic);
-    const EvenMatch::Figures figures = EvenMatch::FiguresForWhatIsWorn();
+    EvenMatch::Wear(EvenMatch::kMiddling);
     std::size_t types = 0;
     double strongWins = 0., panicWins = 0.;
     for (Enemy* enemy : EnemyController::inst->Everybody()) {
@@ -26,6 +25,7 @@ TEST(AnEvenMatch, IsWonByAStrongPlayerAndOftenButNotAlwaysByAPanickingOne) {
         const std::vector<Ring::Variant> variants = Ring::VariantsOf(*enemy);
         const Ring::Variant& variant = variants[++types % variants.size()];
         SCOPED_TRACE(enemy->enemyName + std::string(variant.suffix));
+        const EvenMatch::Figures figures = EvenMatch::FiguresForWhatIsWorn(variant.rage, variant.setup.isMinion);
         const auto fight = [&](Skill skill) {
             const ScriptedPlayer player(skill, types);
             return ring.Fight(*enemy, variant, figures);

@@ -21,12 +21,13 @@ constexpr Figures kFirstGenerated{DataStatEnemy{}.HpEnemy, DataStatEnemy{}.DmgEn
 
 constexpr float PowerOf(Figures figures) { return figures.health + figures.damage; }
 
-std::vector<Figures> SingleEnemiesOfCampaign() {
+std::vector<Figures> SingleEnemiesOfCampaign(bool raging, bool withMinions) {
     std::vector<Figures> all;
     for (const PlanetScene* planet : Engine::Current().Root()->GetAllInChildren<PlanetScene>()) {
         for (const MissionsGroup& group : planet->missionsGroupsController.preDefinedMissionsGroups) {
             for (const MissionEssence& mission : group.missionEssences) {
-                if (mission.enemies.size() == 1 && mission.enemies[0]->enemyType == EnemyType::ORDINARY)
+                if (mission.enemies.size() == 1 && mission.enemies[0]->enemyType == EnemyType::ORDINARY &&
+                    mission.isRage == raging && mission.isMinion == withMinions)
                     all.push_back(
                         {static_cast<float>(mission.enemyBasicHP), static_cast<float>(mission.enemyBasicDMG)});
             }
@@ -59,7 +60,7 @@ std::vector<EquipItem*> Wear(Grade grade, std::span<const int> uniqueIDs) {
 // As players' gear grows: each rarity begins some levels below where the last one ends.
 Grade GradeFor(int power) {
     constexpr int kRarities = 5, kLevelsPerRarity = 4, kLevelsInRarity = 14;
-    Grade nearest = kBasic;
+    Grade nearest{1, 1};
     int leastGap = std::numeric_limits<int>::max();
     for (int rarity = 1; rarity <= kRarities; ++rarity) {
         for (int i = 1; i <= kLevelsInRarity; ++i) {
@@ -83,12 +84,12 @@ Figures FiguresFor(int playerPower) {
     return {power - damage, damage};
 }
 
-Figures FiguresForWhatIsWorn() {
+Figures FiguresForWhatIsWorn(bool raging, bool withMinions) {
     constexpr float kTolerance = 0.1f;
     const int power = EquipSlotsController::inst->CalculateTotalPWR();
     Figures nearest = FiguresFor(power);
     float leastGap = kTolerance * static_cast<float>(power);
-    for (const Figures figures : SingleEnemiesOfCampaign()) {
+    for (const Figures figures : SingleEnemiesOfCampaign(raging, withMinions)) {
         const float gap = std::abs(PowerOf(figures) - static_cast<float>(power));
         if (gap < leastGap) nearest = figures;
         leastGap = Min(leastGap, gap);

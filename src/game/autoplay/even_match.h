@@ -15,7 +15,7 @@ struct Grade {
     int rarity, level;
 };
 
-constexpr Grade kBasic{1, 1};  // with it the usual outfit has the power that the second planet asks for
+constexpr Grade kMiddling{3, 11};  // with it the usual outfit has the power that the third planet asks for
 
 // The base figures of a mission.
 struct Figures {
@@ -34,8 +34,8 @@ std::vector<EquipItem*> Wear(Grade grade, std::span<const int> uniqueIDs = kUsua
 Grade GradeFor(int power);
 // They add up to that power, on a line that runs through the whole career.
 Figures FiguresFor(int playerPower);
-// Those of the campaign's mission that recommends the power that is worn; where it has none, as above.
-Figures FiguresForWhatIsWorn();
+// Those of the campaign's mission of that kind that recommends the power that is worn; where it has none, as above.
+Figures FiguresForWhatIsWorn(bool raging, bool withMinions);
 
 }  // namespace EvenMatch
 }  // namespace kv

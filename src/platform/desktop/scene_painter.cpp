@@ -110,17 +110,21 @@ void ScenePainter::PaintFiltered(const gpu::Area& area, const gpu::Target& targe
         meshPainter.CastShadows(items);
         lastWorld = {workshop.frame, target.height, WalledPixels()};
     }
-    if (showsWorld) SmoothWorldInto(area, target);
+    if (!showsWorld) return;
+    SmoothWorldInto(area, target);
+    lastWorld.shownIn = workshop.frame;
 }
 
-// Behind the backdrop of a popup, hardly anybody sees that the world stands still. Nor for one frame while a backdrop
-// falls, or a page makes its first pictures; but a late frame is seen.
+// Behind the backdrop of a popup, hardly anybody sees that the world stands still. Nor that it misses every other frame
+// while a backdrop falls, or a page makes its first pictures; but a late frame is seen. What a curtain hid may have
+// become another place.
 bool ScenePainter::MayStandStill(const gpu::Target& target) const {
     constexpr std::chrono::milliseconds kLongForInterface(4);
     constexpr float kVeil = 0.3f, kDarkVeil = 0.8f;
     const bool isBusy = workshop.TimeInFrame() > kLongForInterface || veil > kVeil;
     const bool mayWait = isBusy && lastWorld.frame == workshop.frame - 1;
-    return lastWorld.isWhole && lastWorld.height == target.height && (mayWait || veil > kDarkVeil);
+    const bool isFresh = lastWorld.shownIn == workshop.frame - 1 && lastWorld.height == target.height;
+    return isFresh && lastWorld.isWhole && (mayWait || veil > kDarkVeil);
 }
 
 Box2 ScenePainter::HiddenPixels() const { return covers.empty() ? Box2{} : covers.back().pixels; }

@@ -50,6 +50,7 @@ private:
         int frame, height;
         Box2 hidden;
         bool isWhole = false;  // what was hidden then is hidden now
+        int shownIn = 0;       // the last frame, for it may be shown again
     };
 
     void PaintFiltered(const gpu::Area& area, const gpu::Target& target, bool showsWorld);

@@ -65,6 +65,10 @@ protected:
         ASSERT_TRUE(Price::Coins(price.coins).Pay());
         UpCardsController::inst->GetUpCardFor(Weapon().equipType)->AddAmount(-price.cards, kSaveNow);
     }
+    static void TurnMeleeCardIntoGunCard() {
+        UpCardsController::inst->AddUpCards(UpCardType::MEELE, -1, kSaveLater);
+        UpCardsController::inst->AddUpCards(UpCardType::GUN, 1, kSaveNow);
+    }
     static void FinishMission(int cores) {
         Record::DailyMissionID_state_set(900 + cores, DailyMissionState::FINISH, kSaveNow);
         Record::AddCores(cores, false);
@@ -102,7 +106,8 @@ TEST_F(LedgerTest, EveryPlantedFaultIsFound) {
         {[] { CorePack().Grant(); }, "cores for no reason"},
         {[] { Record::IAP_transactionGranted_set("vip", "TEST.9"); }, "granted without a payment"},
         {[] { AdsController::inst->PayWithAd(AdsController::inst, "RV_upgrade", {}); }, "-1 tickets for RV_upgrade"},
-        {[] { ++UpCardsController::inst->upCards.front()->amount; }, "+1 cards beside what a restart would find"},
+        {[] { TurnMeleeCardIntoGunCard(); }, "-1 melee cards, +1 gun cards for no reason"},
+        {[] { ++UpCardsController::inst->upCards.front()->amount; }, "+1 melee cards beside what a restart would find"},
     };
     for (const auto& [fault, complaint] : cases) EXPECT_THAT(ComplaintsAfter(fault), ElementsAre(HasSubstr(complaint)));
 }

@@ -206,6 +206,25 @@ TEST(LootTables, BoxesHoldWhatTheirWeightsSay) {
     }
 }
 
+TEST(LootTables, TenBoxesAtOnceHoldAsMuchAsOneByOne) {
+    Boxes game;
+    const auto draw = [](LootBoxType type, int boxes, int times) {
+        std::map<std::string, int> sum;
+        Random::Seed(7);
+        Boxes::Hub().OfferOf(type)->lootGuarantee->CheckAndPrepareGuarantee(/*rearmAnyway=*/true);
+        for (; times > 0; --times) {
+            Boxes::Store(type).DrawLoot(boxes);
+            for (const auto& [item, count] : Boxes::Loot().equip)
+                sum["items of rarity " + ToText(item->currRarityLevel())] += count;
+            for (const auto& [card, count] : Boxes::Loot().upCards) sum[card->description] += count;
+            sum["coins"] += Boxes::Loot().coinReward;
+        }
+        return sum;
+    };
+    for (const LootBoxType type : {SIMPLE, ADVANCED, ULTRA})
+        EXPECT_EQ(draw(type, 10, 1), draw(type, 1, 10)) << ToText(type);
+}
+
 TEST(Guarantee, TheFifthRedBoxKeepsThePromiseThoughTheGameIsRestartedAfterEach) {
     MemoryDisk disk;
     int promised = -1;

@@ -35,9 +35,10 @@ using State = DailyMission::State;
 DailyMissionsController& Missions() { return *DailyMissionsController::inst; }
 PatrolScreen& Patrol() { return *PatrolScreen::inst; }
 
-int CardsOwned() {
-    int cards = 0;
-    for (int kind = 0; kind < 4; ++kind) cards += Prefs::GetUpgradeCardsOfEquipType(static_cast<UpCardType>(kind));
+// By kind.
+std::array<int, 4> CardsOwned() {
+    std::array<int, 4> cards{};
+    for (int kind = 0; int& count : cards) count = Prefs::GetUpgradeCardsOfEquipType(static_cast<UpCardType>(kind++));
     return cards;
 }
 
@@ -238,11 +239,18 @@ TEST(Patrol, PaysByWholeHoursUpToTwelveAndBeginsAnew) {
         int coins, cards;
     };
     for (const Away away : {Away{5.98, 420, 10}, {31, 1000, 24}, {1, 84, 2}, {0.2, 0, 0}, {-3, 0, 0}}) {
-        const int coins = Prefs::coins, cards = CardsOwned();
+        SCOPED_TRACE(away.hours);
+        const int coins = Prefs::coins;
+        std::array<int, 4> cards = CardsOwned();
         game.LetPass(away.hours);
+        int shown = 0;
+        for (const PatrolEarning_upCard* earning : Patrol().object->GetAllInChildren<PatrolEarning_upCard>()) {
+            cards[static_cast<std::size_t>(earning->upCardType)] += earning->earnedQuantity;
+            shown += earning->earnedQuantity;
+        }
         game.TapAndWait(Patrol().btnClaim, 5.f);
-        EXPECT_EQ(std::pair(*Prefs::coins - coins, CardsOwned() - cards), std::pair(away.coins, away.cards))
-            << away.hours;
+        EXPECT_EQ(std::pair(*Prefs::coins - coins, shown), std::pair(away.coins, away.cards));
+        EXPECT_EQ(CardsOwned(), cards);
         EXPECT_FALSE(Patrol().patrolComplete_partially);
     }
     EXPECT_EQ(Missions().MissionFor(DailyTask::COLLECT_PATROL).amountHas, 1);

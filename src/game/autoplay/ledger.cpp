@@ -57,7 +57,8 @@ Goods HeldByGame() {
     Goods held{.coins = std::int64_t{*Record::coins} + Record::GetPendingLootCoins(),
                .cores = *Record::cores,
                .tickets = *Record::skipits};
-    for (const UpCard* card : UpCardsController::inst->upCards) held.cards += card->amount;
+    for (const UpCard* card : UpCardsController::inst->upCards)
+        held = held + Goods::Cards(card->upCardType, card->amount);
     for (const LootBoxType kind : {LootBoxType::SIMPLE, LootBoxType::ADVANCED, LootBoxType::ULTRA})
         held = held + Goods::Boxes(kind, LBoxesController::inst->BoxesQuantity(kind));
     for (const auto& [uid, copies] : EquipTypePoolsController::inst->instances_primID_rarLvl)

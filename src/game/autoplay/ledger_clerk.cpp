@@ -11,6 +11,7 @@
 #include "enemies/cores/core_items.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
+#include "equipment/up_cards_controller.h"
 #include "game/states/gst_level_lost.h"
 #include "game/states/gst_lvl_complete.h"
 #include "inventory/equip_item_screen.h"
@@ -36,7 +37,7 @@ using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
 constexpr char kConsolation[] = "loss";
-constexpr Goods kNothing, kMostInBox{.coins = 500, .cards = 5, .items = 5};
+constexpr Goods kNothing;
 
 Amounts LuckyDraw() {
     const WinRewardSetup_PVP& setup = Remote::win_reward_setup_pvp;
@@ -46,9 +47,12 @@ Amounts LuckyDraw() {
 
 Amounts PrizeOf(std::string_view placement) {
     const WinRewardRvSetup& bonus = Remote::win_reward_rv_setup;
-    if (placement == "RV_add_reward_for_win")
-        return {Goods{.coins = bonus.coins_for_rv}, Goods{.cores = bonus.cores_for_rv},
-                Goods{.cards = bonus.cards_for_rv}};
+    if (placement == "RV_add_reward_for_win") {
+        using enum UpCardType;
+        const int cards = bonus.cards_for_rv;
+        return {Goods{.coins = bonus.coins_for_rv}, Goods{.cores = bonus.cores_for_rv}, Goods::Cards(MEELE, cards),
+                Goods::Cards(GUN, cards),           Goods::Cards(SHIELD, cards),        Goods::Cards(ARMOUR, cards)};
+    }
     if (placement == "RV_premium_currency")
         return {Goods{.coins = *Remote::coins_for_RV_special_offer, .cores = *Remote::cores_for_RV_special_offer}};
     if (placement.ends_with("_free_boxs")) return {Goods{.greenBoxes = *Remote::how_many_free_box_per_RV}};
@@ -58,11 +62,17 @@ Amounts PrizeOf(std::string_view placement) {
     return {kNothing};
 }
 
+Goods CardsFor(int itemID, int count) {
+    const EquipType type = EquipTypePoolsController::inst->GetEquipItemPrefab(itemID)->equipType;
+    return Goods::Cards(UpCardsController::inst->GetUpCardFor(type)->upCardType, count);
+}
+
 Goods LootOnShow() {
     const UnitedLoot& loot = LBoxManager::unitedLoot;
     Goods shown{.coins = loot.coinReward};
     for (const UnitedLoot_EquipItem& item : loot.equip) shown.items += item.quantity;
-    for (const UnitedLoot_UpCard& card : loot.upCards) shown.cards += card.quantity;
+    for (const UnitedLoot_UpCard& card : loot.upCards)
+        shown = shown + Goods::Cards(card.upCard->upCardType, card.quantity);
     return shown;
 }
 
@@ -185,7 +195,7 @@ void LedgerClerk::EnterWin(const LedgerPage& page) {
     const Goods announced{.coins = GSt_lvlComplete::inst->goldaForLvlComplete_default};
     if (campaign) {
         Enter("win", announced, "of level " + ToText(level));
-        OfferUntilMenu("win screen", {{kNothing, {.cards = Remote::win_reward_setup_v2->cards_max}}});
+        OfferUntilMenu("win screen", {{kNothing, Goods::CardsOfEachKind(Remote::win_reward_setup_v2->cards_max)}});
     } else {
         Enter(GameState::lastBattleIsPVP ? "league win" : "challenge win", announced);
         OfferUntilMenu("lucky draw", LuckyDraw());
@@ -211,7 +221,7 @@ void LedgerClerk::EnterItems(const LedgerPage& page) {
         for (int level = was.level; level < is->second.level; ++level) {
             const UpgradePrice price = UpgradePrice::AtLevel(level);
             if (freeUpgrades-- <= 0)
-                Enter("upgrade", Goods{.coins = -price.coins, .cards = -price.cards, .upgrades = 1});
+                Enter("upgrade", Goods{.coins = -price.coins, .upgrades = 1} + CardsFor(id.first, -price.cards));
         }
         if (const int rise = is->second.rarity - was.rarity; rise != 0) Enter("merge", Goods{.items = -2} * rise);
     }
@@ -228,8 +238,8 @@ void LedgerClerk::EnterBoxes(const LedgerPage& page) {
         Enter("box bought", (Goods::Boxes(kind, 1) + Goods{.cores = -price}) * (bought.after - bought.before));
     }
     if (const int opened = page.Rise(Record::TRACK_LOOT_BOXES_OPENED.name); opened > 0) {
-        const Goods loot = LootOnShow();
-        if (!loot.IsWithin(kNothing, kMostInBox * opened))
+        const Goods loot = LootOnShow(), most = Goods{.coins = 500, .items = 5} + Goods::CardsOfEachKind(5);
+        if (!loot.IsWithin(kNothing, most * opened))
             Log::Error("Ledger: " + ToText(opened) + " boxes cannot hold " + loot.Text());
         Enter("boxes opened", {loot + Goods{.greenBoxes = -opened}, loot + Goods{.blueBoxes = -opened},
                                loot + Goods{.redBoxes = -opened}});

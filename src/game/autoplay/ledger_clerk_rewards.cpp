@@ -63,18 +63,23 @@ std::optional<std::pair<T, T>> Versions(const LedgerPage& page, std::string_view
 
 std::string MomentKey(std::string_view timeID) { return std::string(Record::TIME_TICKS_ID_KEY.name).append(timeID); }
 
-Goods WorthOf(TypeReward type, LootBoxType box, int quantity) {
-    switch (type) {
-        case TypeReward::LootBox: return Goods::Boxes(box, quantity);
-        case TypeReward::UpgradeCard: return {.cards = quantity};
-        case TypeReward::Core: return {.cores = quantity};
-        case TypeReward::Skipit: return {.tickets = quantity};
+Goods WorthOf(const Reward& reward) {
+    switch (reward.typeReward) {
+        case TypeReward::LootBox: return Goods::Boxes(reward.lootBoxType, reward.quantity);
+        case TypeReward::UpgradeCard: return Goods::Cards(reward.upCardType, reward.quantity);
+        case TypeReward::Core: return {.cores = reward.quantity};
+        case TypeReward::Skipit: return {.tickets = reward.quantity};
         case TypeReward::Coin: break;
     }
-    return {.coins = quantity};
+    return {.coins = reward.quantity};
 }
 
-Goods WorthOf(const Reward& reward) { return WorthOf(reward.typeReward, reward.lootBoxType, reward.quantity); }
+Goods WorthOf(const XP_lvl_reward_upcards& cards) {
+    return {.meleeCards = cards.amount_meele,
+            .gunCards = cards.amount_gun,
+            .shieldCards = cards.amount_shield,
+            .armourCards = cards.amount_armour};
+}
 
 Goods WorthOf(const XP_lvl_reward& cell) {
     using enum XP_lvl_reward::RewardType;
@@ -83,7 +88,7 @@ Goods WorthOf(const XP_lvl_reward& cell) {
         case CORES: return {.cores = cell.amount};
         case LBX: return Goods::Boxes(static_cast<const XP_lvl_reward_lbx&>(cell).boxType, cell.amount);
         case SKIPITS: return {.tickets = cell.amount};
-        case UPCARDS: return {.cards = cell.amount};
+        case UPCARDS: return WorthOf(static_cast<const XP_lvl_reward_upcards&>(cell));
         case EQUIP: return {.items = 1};
         case SKIN: break;
     }
@@ -110,8 +115,10 @@ Goods WorthOf(const Offer_PlanetPack& pack) {
         if (const auto* boxes = dynamic_cast<const IAP_PlanetPack_reward_lbx*>(part))
             worth = worth + Goods::Boxes(boxes->lootBoxType, boxes->quantity);
         if (const auto* cards = dynamic_cast<const IAP_PlanetPack_reward_upcrd*>(part))
-            worth.cards +=
-                cards->quantity_meele + cards->quantity_gun + cards->quantity_shield + cards->quantity_armour;
+            worth = worth + Goods{.meleeCards = cards->quantity_meele,
+                                  .gunCards = cards->quantity_gun,
+                                  .shieldCards = cards->quantity_shield,
+                                  .armourCards = cards->quantity_armour};
         if (dynamic_cast<const IAP_PlanetPack_reward_item*>(part) != nullptr) ++worth.items;
     }
     return worth;
@@ -278,22 +285,25 @@ void LedgerClerk::EnterDailyMissions(const LedgerPage& page) {
         if (!state.Became(DailyMilestoneState::GRANTED)) continue;
         const std::vector<DM_MsReward*> rewards = All<DM_MsReward>();
         const DM_MsReward& reward = **std::ranges::find(rewards, state.Number(), &DM_MsReward::id);
-        Enter("weekly track", WorthOf(static_cast<TypeReward>(reward.rewardType), reward.lootBoxType, reward.quantity));
+        Enter("weekly track", WorthOf(Reward{.lootBoxType = reward.lootBoxType,
+                                             .upCardType = reward.upCardType,
+                                             .typeReward = reward.rewardType,
+                                             .quantity = reward.quantity}));
     }
 }
 
 // A claim starts the next patrol. Before the first there are only the cards of an abandoned lesson, which are wiped.
 void LedgerClerk::EnterPatrol(const LedgerPage& page) {
-    constexpr Goods kMostForLesson{.coins = 2000, .cards = 20};
     if (lessonBefore == InMenuTutorial::PATROL && Lesson::inMenuTutorial_curr != lessonBefore)
-        return Enter("patrol of the lesson", {{kNothing, kMostForLesson}});
+        return Enter("patrol of the lesson", {{kNothing, Goods{.coins = 2000} + Goods::CardsOfEachKind(20)}});
     if (!page.Touches(MomentKey("5")) || page.before.Text(MomentKey("5")).empty()) return;
     const auto gathered = [&](const PatrolEarning& earning) {
         return page.before.Int(std::string(Record::PATROL_EARNING_ID_QUANTITY.name) + earning.patrolEarningID);
     };
     const PatrolEarning_golda& coins = The<PatrolEarning_golda>();
     Goods worth{.coins = Min(gathered(coins) * coins.addGoldaForStep, coins.maxGolda)};
-    for (const PatrolEarning_upCard* cards : All<PatrolEarning_upCard>()) worth.cards += gathered(*cards);
+    for (const PatrolEarning_upCard* cards : All<PatrolEarning_upCard>())
+        worth = worth + Goods::Cards(cards->upCardType, gathered(*cards));
     Enter("patrol", worth);
 }
 

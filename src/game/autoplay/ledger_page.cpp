@@ -16,7 +16,10 @@ using Record = PlayerPrefsController;
 constexpr std::pair<std::int64_t Goods::*, std::string_view> kColumns[] = {{&Goods::coins, "coins"},
                                                                            {&Goods::cores, "cores"},
                                                                            {&Goods::tickets, "tickets"},
-                                                                           {&Goods::cards, "cards"},
+                                                                           {&Goods::meleeCards, "melee cards"},
+                                                                           {&Goods::gunCards, "gun cards"},
+                                                                           {&Goods::shieldCards, "shield cards"},
+                                                                           {&Goods::armourCards, "armour cards"},
                                                                            {&Goods::greenBoxes, "green boxes"},
                                                                            {&Goods::blueBoxes, "blue boxes"},
                                                                            {&Goods::redBoxes, "red boxes"},
@@ -39,6 +42,20 @@ bool IsOfAnItem(std::string_view key) {
 Goods Goods::Boxes(LootBoxType kind, std::int64_t count) {
     if (kind == LootBoxType::SIMPLE) return {.greenBoxes = count};
     return kind == LootBoxType::ADVANCED ? Goods{.blueBoxes = count} : Goods{.redBoxes = count};
+}
+
+Goods Goods::Cards(UpCardType kind, std::int64_t count) {
+    switch (kind) {
+        case UpCardType::MEELE: return {.meleeCards = count};
+        case UpCardType::GUN: return {.gunCards = count};
+        case UpCardType::SHIELD: return {.shieldCards = count};
+        case UpCardType::ARMOUR: break;
+    }
+    return {.armourCards = count};
+}
+
+Goods Goods::CardsOfEachKind(std::int64_t count) {
+    return {.meleeCards = count, .gunCards = count, .shieldCards = count, .armourCards = count};
 }
 
 Goods Goods::operator+(const Goods& other) const {
@@ -84,8 +101,8 @@ void SavedRecord::Become(const StoredValues& saved, const std::vector<std::strin
              .tickets = Int(Record::SKIPITS_KEY.name),
              .items = std::ssize(items) - lent,
              .lentItems = lent};
-    for (int kind = 0; kind <= static_cast<int>(UpCardType::ARMOUR); ++kind)
-        goods.cards += Int(Named(Record::UPGRADE_CARDS_OF_EQUIPTYPE.name, kind));
+    for (const UpCardType kind : {UpCardType::MEELE, UpCardType::GUN, UpCardType::SHIELD, UpCardType::ARMOUR})
+        goods = goods + Goods::Cards(kind, Int(Named(Record::UPGRADE_CARDS_OF_EQUIPTYPE.name, kind)));
     for (const LootBoxType kind : {LootBoxType::SIMPLE, LootBoxType::ADVANCED, LootBoxType::ULTRA})
         goods = goods + Goods::Boxes(kind, Int(Named(Record::LOOT_BOXES_OF_TYPE.name, kind)));
 }

@@ -14,12 +14,15 @@ namespace kv {
 
 struct Goods {
     std::int64_t coins = 0;  // with those that an opened box still owes
-    std::int64_t cores = 0, tickets = 0, cards = 0;
+    std::int64_t cores = 0, tickets = 0;
+    std::int64_t meleeCards = 0, gunCards = 0, shieldCards = 0, armourCards = 0;
     std::int64_t greenBoxes = 0, blueBoxes = 0, redBoxes = 0;
     std::int64_t items = 0, lentItems = 0;
     std::int64_t upgrades = 0;  // only in a change: the levels that items have gained
 
     static Goods Boxes(LootBoxType kind, std::int64_t count);
+    static Goods Cards(UpCardType kind, std::int64_t count);
+    static Goods CardsOfEachKind(std::int64_t count);
 
     Goods operator+(const Goods& other) const;
     Goods operator*(std::int64_t factor) const;

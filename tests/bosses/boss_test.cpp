@@ -148,6 +148,22 @@ TEST(EveryBoss, DealsAllOfAnAttackThroughItsClipsAndWeapons) {
     }
 }
 
+TEST(EveryBoss, StillGuardsLateInALongFight) {
+    constexpr float kFight = 90.f, kLongestWithoutGuard = 25.f, kLook = 0.1f;
+    Duel duel;
+    for (int id = kFregate; id <= kMechadzilla; ++id) {
+        EnemyBossAbstract& boss = Face(id);
+        boss.SetAllowBehaviour(true);
+        float unguarded = 0.f;
+        for (float time = 0.f; time < kFight; time += kLook) {
+            if (!Duel::player().attackIsPreparing()) Duel::player().PrepareAttackHandR();
+            Sparring::Wait(kLook);
+            unguarded = boss.blocking ? 0.f : unguarded + kLook;
+        }
+        EXPECT_LT(unguarded, kLongestWithoutGuard) << boss.enemyName;
+    }
+}
+
 TEST(EveryBoss, EndsTheMovesThatItDoesNotChooseByItself) {
     Duel duel;
     for (int id = kFregate; id <= kMechadzilla; ++id) {

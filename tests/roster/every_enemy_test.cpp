@@ -11,11 +11,13 @@
 #include "game/autoplay/sparring.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
+#include "platform/base/json.h"
 #include "platform/base/number_text.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/physics.h"
+#include "platform/storage/files.h"
 #include "presentation/main_camera.h"
 #include "support/allocations.h"
 
@@ -89,6 +91,7 @@ struct Course {
     std::optional<float> tick, contact;
     float stirred = 0.f;  // in the half second before the blow itself sets out
     bool sounded = false, ended = false;
+    float taken = 0.f;
 };
 
 Course WatchAttack(const Enemy& enemy) {
@@ -97,6 +100,7 @@ Course WatchAttack(const Enemy& enemy) {
     const float began = Time::RealTime();
     for (int frame = 0; !course.ended && Time::RealTime() < began + kLongestAttack; ++frame) {
         const bool hurt = StepHurts(course.contact ? kQuickFrame : Engine::kFrame);
+        course.taken += Duel::player().healthMax - Duel::player().health;
         if (hurt && !course.contact) course.contact = Time::RealTime() - began;
         const std::optional<ComingBlow> blow = enemy.NextBlow();
         if (!course.contact && blow && blow->in < 0.72f && blow->in > 0.2f && frame % 3 == 0) pedometer.Look();
@@ -134,6 +138,27 @@ TEST(EveryAttack, IsChosenMovesSoundsAndLandsAMomentAfterItsGlint) {
         for (const Animator::Parameter& parameter : enemy.animator->Parameters())
             EXPECT_EQ(std::ranges::count(neverSeen, parameter.id), 0) << "it never chooses " << parameter.name;
     });
+}
+
+// What the robot loses in percent of a round health, in a table for whoever tunes an attack.
+TEST(EveryAttack, TakesWhatItsTableSays) {
+    const std::string file = KV_ROSTER_TESTS "/attack_damage.json";
+    const bool renews = std::getenv("KV_RENEW") != nullptr;
+    const Json table = Json::Parse(ReadWholeFile(file).value_or("")).value_or(Json());
+    Json found = std::getenv("KV_ENEMY") != nullptr ? table : Json();
+    Duel duel(kLevel);
+    ForEachEnemy([&](Enemy& enemy) {
+        ForEachMove(enemy, [&](const Move& move) {
+            Sparring::Begin(enemy, move);
+            const std::string attack = enemy.enemyName + ": " + move.name;
+            const float taken = std::round(WatchAttack(enemy).taken * 1000.f) / 10.f;
+            found.Set(attack, taken);
+            if (renews) return;
+            EXPECT_NEAR(taken, table[attack].Number(), 0.11)
+                << "If that is meant, this notes it: KV_RENEW=1 PRESET=quick ./test roster '*Table*'";
+        });
+    });
+    EXPECT_TRUE(!renews || ReplaceWholeFile(file, found.Indented()));
 }
 
 TEST(EveryAttack, AllocatesNothing) {

@@ -1,6 +1,7 @@
 #include "core/open_panels.h"
 #include "core/swipe_locks.h"
 #include "platform/interface/button.h"
+#include "progression/experience/user_xp_menu.h"
 #include "shop/shop_run.h"
 #include "shop/vip/vip_pack.h"
 
@@ -80,6 +81,14 @@ INSTANTIATE_TEST_SUITE_P(Vip, Subscription,
                          testing::Values(Life{"weekly", 7}, Life{"monthly", 30}, Life{"yearly", 365}),
                          [](const auto& life) { return life.param.length; });
 
+int ExperienceFromABattle() {
+    Record::level = 9;  // before it opens there is none
+    UserXpMenu& menu = *UserXpMenu::inst;
+    menu.xp_points_curr = 0;
+    menu.AddXpPerBattle();
+    return menu.xp_points_curr;
+}
+
 TEST(Vip, RenewsWorksOfflineAndLapses) {
     MemoryDisk disk;
     Wealth before;
@@ -98,6 +107,7 @@ TEST(Vip, RenewsWorksOfflineAndLapses) {
         const ShopRun renewed = startOn(At(8, 9));
         EXPECT_EQ(Wealth::Since(before), Grants(7 + 2, 2, /*running=*/true));
         EXPECT_TRUE(WearsTheOutfit());
+        EXPECT_EQ(ExperienceFromABattle(), 20);
         Simulation::CancelSubscriptions();
     }
     {
@@ -108,6 +118,7 @@ TEST(Vip, RenewsWorksOfflineAndLapses) {
     const ShopRun lapsed = startOn(At(30, 9));
     EXPECT_EQ(Wealth::Since(before), Grants(14, 2, /*running=*/false));
     EXPECT_FALSE(WearsTheOutfit() || VipPack::inst->CheckSubscriptionAlive(/*updateNextRewardTime=*/false));
+    EXPECT_EQ(ExperienceFromABattle(), 10);
 }
 
 TEST(Vip, KeepsItsLastHoursUnderAnOpenRewardScreen) {

@@ -17,6 +17,8 @@ constexpr float kGlanceAtSheet = 0.8f;  // real seconds, when nobody is there to
 
 SimulatedStore& TheStore() { return static_cast<SimulatedStore&>(Services::inAppStore()); }
 
+DateTime RightTime() { return Calendar::Now().PlusSeconds(-*Simulation::dateIsAhead); }
+
 Json DateAsJson(std::optional<DateTime> date) { return date ? Json(date->IsoText()) : Json(); }
 
 Product Listed(const ProductDefinition& definition) {
@@ -87,7 +89,7 @@ std::optional<SubscriptionInfo> SimulatedStore::GetSubscriptionInfo(const Produc
     const Purchase* purchase = PurchaseOf(product);
     if (product.definition.type != ProductType::Subscription || purchase == nullptr || !purchase->paid)
         return std::nullopt;
-    const DateTime now = Calendar::Now();
+    const DateTime now = RightTime();
     const std::int64_t period = Max(product.definition.periodDays, 1) * DateTime::kTicksPerDay;
     const DateTime renewsUntil = std::max(*purchase->paid, std::min(now, purchase->cancelled.value_or(now)));
     const DateTime start{renewsUntil.ticks - (renewsUntil.ticks - purchase->paid->ticks) % period};
@@ -127,7 +129,7 @@ void SimulatedStore::Buy(const Product& product, PurchaseOutcome outcome) {
     std::erase_if(purchases, [&](const Purchase& old) { return old.product == product.definition.id; });
     purchases.push_back({product.definition.id,
                          "TEST." + PaddedText(++transactionCount, 6),
-                         deferred ? std::nullopt : std::optional(Calendar::Now()),
+                         deferred ? std::nullopt : std::optional(RightTime()),
                          {},
                          {}});
     WriteAccount();
@@ -173,7 +175,7 @@ void SimulatedStore::PayDeferredPurchases() {
     ReadAccount();
     for (Purchase& purchase : purchases) {
         if (purchase.paid) continue;
-        purchase.paid = Calendar::Now();
+        purchase.paid = RightTime();
         if (const Product* product = WithID(purchase.product))
             Services::HandOver([this, product] { Report(*product); });
     }
@@ -182,7 +184,7 @@ void SimulatedStore::PayDeferredPurchases() {
 
 void SimulatedStore::CancelSubscriptions() {
     ReadAccount();
-    for (Purchase& purchase : purchases) purchase.cancelled = purchase.cancelled.value_or(Calendar::Now());
+    for (Purchase& purchase : purchases) purchase.cancelled = purchase.cancelled.value_or(RightTime());
     WriteAccount();
 }
 

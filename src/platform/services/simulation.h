@@ -49,6 +49,7 @@ struct Simulation {
     static void PayDeferredPurchases();
     static void CancelSubscriptions();              // each ends with its period; until then they renew
     static inline PerRun<bool> storeAnswers{true};  // when it is initialised
+    static inline PerRun<double> dateIsAhead;       // seconds; the store keeps the right time if the calendar does not
 
     static void ForgetOutcomes() {
         nextAds->clear();

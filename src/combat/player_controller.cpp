@@ -76,7 +76,8 @@ void PlayerController::CalculateStats() {
     }
 
     healthMax = healthMaxStd + addedHealth;
-    if (Fight::now->powerup == PowerupType::HEALTH) healthMax *= kHealthBoosterFactor;
+    healthBoost = Fight::now->powerup == PowerupType::HEALTH ? kHealthBoosterFactor : 1.f;
+    healthMax *= healthBoost;
     if (const auto remote = static_cast<float>(*RemoteConfigValues::player_health_multiplier); remote > 0.f)
         healthMax *= remote;
     health = healthMax;

@@ -94,7 +94,7 @@ public:
     // What it is doing, for enemies that defend themselves.
     bool attackIsPreparing() const { return actionPreparing && actionIsAttack; }
     bool attackIsPerforming() const { return actionIsPerforming && actionIsAttack; }
-    float attackPreparingTime() const;  // real seconds
+    float attackPreparingTime() const;  // seconds, which only a pause stops
     bool isBlocking() const { return blocking; }
     bool isDodge() const { return dodge; }
     bool reduceEnemyLaserLength() const;  // an energy shield is up
@@ -102,6 +102,7 @@ public:
     // How strong it is.
     float GetOneStrikeDamage() const;  // of both hands together
     float PunchDamageStd() const { return punchDamage * 100.f; }
+    float Toughness() const { return healthMax / healthBoost + armorDefense; }  // what opponents are measured by
     float getHealthPercent() const { return health / healthMax; }
     float GetArmorPercent(bool useArmorShowPercentMultiplier) const;  // 0 without armour
     bool getShowArmor() const { return armorMax > 0.f; }
@@ -142,7 +143,7 @@ public:
     float punchDamage = 0.1f;
     float punchPrepareTime = 0.75f, punchAttackTime = 1.f / 6.f, punchReturnTime = 5.f / 6.f, punchReloadTime = 1.f;
     float firePrepareTime = 2.f / 3.f;
-    float superBlockTimeGap = 0.35f;  // real seconds from the start of a block in which it is perfect
+    float superBlockTimeGap = 0.35f;  // seconds of a block, which only a pause stops, in which it is perfect
     float blockReloadTime = 4.f, dodgeReloadTime = 1.f;
     Vector3 posDodgedLeft{-2.5f, -0.3f, 0.1f}, rotDodgedLeft{0.f, 30.f, 10.f};  // the right side mirrors it
 
@@ -208,13 +209,13 @@ private:
     Release releaseAction = nullptr;
     bool actionReleaseRequested = false, actionReleaseAllowed = false;
     bool actionIsAttack = false, actionIsPerforming = false;
-    float attackPrepareTime = 0.f;  // real time
+    float attackPrepareTime = 0.f;
     TweenValue tweenPrepareAction;
     TweenValue tweenPunchReload;
     bool punchReloadHandRight = false;
 
     bool blocking = false;
-    float blockStartTime = 0.f;  // real time
+    float blockStartTime = 0.f;
     TweenValue tweenBlockReload;
 
     TweenValue tweenDodge, tweenDodgeLeftReload, tweenDodgeRightReload;
@@ -224,6 +225,7 @@ private:
     PlayerArmourComponent* armorTop = nullptr;
     PlayerArmourComponent* armorBottom = nullptr;
     float armorShowPercentMultiplier = 0.f;  // one piece fills half of the bar
+    float healthBoost = 1.f;                 // the booster's part in healthMax
     std::vector<ParticleSystem*> pes_lvlUpParticles;
 };
 

@@ -35,7 +35,7 @@ void PlayerController::PrepareAction(float prepareTime, Release release, bool is
     actionPreparing = true;
     actionReleaseAllowed = actionReleaseRequested = false;
     actionIsAttack = isAttack;
-    if (isAttack) attackPrepareTime = Time::RealTime();
+    if (isAttack) attackPrepareTime = Time::UnpausedTime();
     releaseAction = release;
     UpdatePrepareActionTime(prepareTime);
     ControlButtonsController::inst->SetButtonsEnable(false, /*disableAnyway=*/false);
@@ -48,7 +48,7 @@ void PlayerController::UpdatePrepareActionTime(float time) {
 }
 
 float PlayerController::attackPreparingTime() const {
-    return attackIsPreparing() ? Time::RealTime() - attackPrepareTime : 0.f;
+    return attackIsPreparing() ? Time::UnpausedTime() - attackPrepareTime : 0.f;
 }
 
 void PlayerController::OnActionPrepared() {

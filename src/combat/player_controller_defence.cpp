@@ -40,7 +40,8 @@ void PlayerController::InitDefence() {
 
     tweenDodgeLeftReload.Set(dodgeReloadTime + kDodgeRest, [this](float val) { OnDodgeLeftReady(val); });
     tweenDodgeRightReload.Set(dodgeReloadTime + kDodgeRest, [this](float val) { OnDodgeRightReady(val); });
-    tweenDodgeLeftReload.unscaledDeltaTime = tweenDodgeRightReload.unscaledDeltaTime = true;
+    for (TweenValue* reload : {&tweenDodgeLeftReload, &tweenDodgeRightReload})
+        reload->unscaledDeltaTime = reload->restsInPause = true;
 
     tweenDodge.Set(kDodgeOutTime, [this](float share) {
         object->SetLocalPosition(posFrom + posDiff * share);
@@ -83,7 +84,7 @@ bool PlayerController::DealDamage(float damage, float damageMin, DamageType dama
 }
 
 void PlayerController::MeetWithShield(Hit& hit, DamageType damageType) {
-    const bool inWindow = Time::RealTime() - blockStartTime <= superBlockTimeGap;
+    const bool inWindow = Time::UnpausedTime() - blockStartTime <= superBlockTimeGap;
     hit.damage = shieldSelected->OnTakeDamage(hit.damage, inWindow, damageType, blocking);
     hit.perfect = inWindow && damageType == DamageType::SIMPLE;
     if (hit.perfect) Opponent::inst->Stun();
@@ -162,7 +163,7 @@ void PlayerController::StartBlocking() {
 
     PrepareAction(kShortestBlock, &PlayerController::EndBlocking, /*isAttack=*/false);
     blocking = true;
-    blockStartTime = Time::RealTime();
+    blockStartTime = Time::UnpausedTime();
     ObservableParent::inst->RestoreRotToDef(kAimReturnTime);
     playerRobot->StartBlocking();
     blockStarted.Raise();

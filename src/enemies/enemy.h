@@ -130,7 +130,7 @@ public:
     bool attackStarted = false;
     DamageType damageTypeToStrike = DamageType::SIMPLE;
     float attackTime = 1.f;                                 // from its start to the impact, in game time
-    float attackStartTime = 0.f, attackBreakTimeGap = 0.f;  // real time: slow motion does not widen the gap
+    float attackStartTime = 0.f, attackBreakTimeGap = 0.f;  // slow motion does not widen the gap
     TweenValue tweenStrikeItself;
     TweenValue* tweenTranslate = nullptr;  // a move of the whole body, if the type has one; it holds the loop
 

@@ -96,7 +96,7 @@ void Enemy::EndBlocking() { blocking = false; }
 void Enemy::Attack() {
     recovering.Stop();
     attackStarted = restrictActionsOnAttackCondition = true;
-    attackStartTime = Time::RealTime();
+    attackStartTime = Time::UnpausedTime();
     if (rageMode) SetAttackSpeedUp(true);
 }
 
@@ -135,7 +135,7 @@ Sequence Enemy::UnrestrictActionsOnAttackCoroutine(float delay) {
 }
 
 void Enemy::CheckPunchCancel(bool anyway) {
-    if (!anyway && !(attackStarted && Time::RealTime() <= attackStartTime + attackBreakTimeGap)) return;
+    if (!anyway && !(attackStarted && Time::UnpausedTime() <= attackStartTime + attackBreakTimeGap)) return;
     attackStarted = false;
     tweenStrikeItself.Break();
     if (recovering.IsRunning() && rageAttackSpeedUp) SetAttackSpeedUp(false);

@@ -59,7 +59,7 @@ float DrawLimit(MissionHardType hardType, Range easy, Range medium, Range hard) 
     return Random::Range(easy.min, easy.max);
 }
 
-float PlayerToughness() { return PlayerController::inst->healthMax + PlayerController::inst->armorDefense; }
+float PlayerToughness() { return PlayerController::inst->Toughness(); }
 
 bool ExceedsDamageLimit(float damageMultiplier, float limit) {
     return damageMultiplier * 0.5f - PlayerController::inst->armorDefense > limit * PlayerToughness();

@@ -24,7 +24,7 @@ struct Range {
 bool LimitersApply();  // not to a player in the first five levels
 // A limit for this hardness. Fresh equipment pulls it toward the next easier range for a few fights.
 float DrawLimit(MissionHardType hardType, Range easy, Range medium, Range hard);
-float PlayerToughness();  // health and armour together
+float PlayerToughness();  // health and armour together, without a booster
 bool ExceedsDamageLimit(float damageMultiplier, float limit);
 // The level at which an enemy would have `limited` in place of `unlimited`.
 int LowerLevel(int level, float limited, float unlimited, bool isWeaken);

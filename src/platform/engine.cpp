@@ -107,10 +107,12 @@ void Engine::AdvanceClocks(float seconds) {
     constexpr float kSmoothing = 0.2f;
     Time::Clocks& clocks = Time::clocks;
     clocks.unscaledDelta = seconds;
-    clocks.delta = Min(seconds, Time::kLongestFrame) * clocks.scale;
+    const float played = Min(seconds, Time::kLongestFrame);
+    clocks.delta = played * clocks.scale;
     clocks.smoothDelta = Lerp(clocks.smoothDelta, clocks.delta, kSmoothing);
     clocks.real += static_cast<double>(seconds);
     clocks.game += static_cast<double>(clocks.delta);
+    if (clocks.scale > 0.f) clocks.unpaused += static_cast<double>(played);
     ++clocks.frame;
 }
 

@@ -67,6 +67,7 @@ float Tween::GetDelay() {
 }
 
 float Tween::GetDeltaTime() const {
+    if (restsInPause && Time::DeltaTime() == 0.f) return 0.f;
     return unscaledDeltaTime ? TweenController::GetUnscaledDeltaTime() : Time::DeltaTime();
 }
 

@@ -77,6 +77,7 @@ public:
     State state = State::OFF;
     State lastState = State::OFF;    // where Resume leads
     bool unscaledDeltaTime = false;  // moves on through pause and slow motion
+    bool restsInPause = false;       // moves on through slow motion alone
     bool lateUpdate = false;         // steps after drawing
     float duration = -1.f;           // of the running cycle
     float currTime = 0.f;

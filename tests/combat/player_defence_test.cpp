@@ -175,6 +175,30 @@ TEST(SlowMotion, ItStretchesNeitherThePerfectWindowNorTheDodgeReload) {
     EXPECT_TRUE(s.player.isDodge());
 }
 
+TEST(Pause, ItSpoilsNoPerfectBlockReloadsNoDodgeAndChargesNoPunch) {
+    Sparring s({GUARD});
+    const auto pauseFor = [&s](float seconds) {
+        constexpr auto kPause = TimeScaleHandler::ModulationCaller::GAME_PAUSE;
+        TimeScaleHandler::SetTimeScale(kPause, 0.f);
+        s.StepSeconds(seconds);
+        TimeScaleHandler::SetTimeScale(kPause, 1.f);
+    };
+    s.Press(s.block);
+    pauseFor(5.f);
+    s.player.DealDamage(0.1f, 0.f, SIMPLE);
+    EXPECT_EQ(s.target->stuns, 1);
+    s.Release();
+    s.TimeUntil([&] { return !s.player.isBlocking(); });
+
+    s.Tap(s.dodgeLeft);
+    pauseFor(5.f);
+    EXPECT_NEAR(s.TimeUntil([&] { return s.player.dodgeLeftAvailable(); }), 2.2f, 3 * kTwoFrames);
+
+    s.Press(s.right);
+    pauseFor(5.f);
+    EXPECT_LT(s.player.attackPreparingTime(), 0.1f);
+}
+
 TEST(KnockOut, TheRobotStaysDownUntilItIsRevived) {
     Sparring s;
     s.player.DealDamage(0.5f, 0.f, SIMPLE);  // its stagger ends after the fall has begun
@@ -213,6 +237,7 @@ TEST(Stats, ArmourBoosterAndRemoteValueAddUpInOrder) {
     ASSERT_GT(top.addHp, 0.f);
     EXPECT_FLOAT_EQ(s.player.health, (1.f + top.addHp + bottom.addHp) * 3.f);
     EXPECT_FLOAT_EQ(s.player.armorDefense, top.defense + bottom.defense);
+    EXPECT_FLOAT_EQ(s.player.Toughness(), s.player.health / 1.5f + s.player.armorDefense) << "no enemy is scaled to it";
     EXPECT_FLOAT_EQ(s.player.GetArmorPercent(true), 1.f);
 }
 

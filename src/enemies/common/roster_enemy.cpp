@@ -93,7 +93,7 @@ void RosterEnemy::StartStrike(EnemyAttack attack) {
     ++strikesBegun;
     Animate(attack.trigger);
     attackStarted = true;
-    attackStartTime = Time::RealTime();
+    attackStartTime = Time::UnpausedTime();
     const float gap = attack.breakGap.seconds.Of(altered);
     attackBreakTimeGap = attack.type == DamageType::SIMPLE ? gap : gap * attack.breakGap.heavyShare;
     ShowAura(attack);

@@ -153,7 +153,7 @@ void SmallEnemiesHerd::OnActivate() {
 
 void SmallEnemiesHerd::SetAllowBehaviour(bool allowed) {
     Enemy::SetAllowBehaviour(allowed);
-    if (allowed) allowBehaviourStartTime = Time::RealTime();
+    if (allowed) allowBehaviourStartTime = Time::UnpausedTime();
     for (SmallEnemyAbstract* member : enemiesCurr) member->SetAllowBehaviour(allowed);
 }
 
@@ -167,7 +167,7 @@ void SmallEnemiesHerd::OnPlayerDefeated() {
 
 // Open and closed periods take turns. Blasters wind up so long that they run half a period ahead.
 bool SmallEnemiesHerd::AllowAttackWindow(SmallEnemyType type) const {
-    float time = Time::RealTime() - allowBehaviourStartTime;
+    float time = Time::UnpausedTime() - allowBehaviourStartTime;
     if (type != SmallEnemyType::BLASTER) time -= attackWindowInterval * 0.5f;
     if (time < 0.f) return false;
     const Curve& chance = TruncateToInt(time / attackWindowInterval) % 2 == 0 ? windownOpenCurve : windownCloseCurve;

@@ -151,7 +151,7 @@ void SmallEnemyAbstract::ResumeHops() {
 void SmallEnemyAbstract::SetAllowBehaviour(bool allowed) {
     allowBehaviour_ = allowed;
     if (allowed) {
-        lastTimeAttackPerformed = Time::RealTime();
+        lastTimeAttackPerformed = Time::UnpausedTime();
         delayBetweenActionsCurr = Random::Range(0.f, delayBetweenActionsMax);
     } else {
         BreakAttack(/*anyway=*/false);
@@ -161,7 +161,8 @@ void SmallEnemyAbstract::SetAllowBehaviour(bool allowed) {
 
 bool SmallEnemyAbstract::CheckAction() {
     if (!allowAction() || !herd->AllowAttackWindow(smallEnemyType)) return false;
-    if (!Tween::AllowLimitedAction(lastTimeAttackPerformed, delayBetweenActionsCurr)) return false;
+    if (Time::UnpausedTime() < lastTimeAttackPerformed + delayBetweenActionsCurr) return false;
+    lastTimeAttackPerformed = Time::UnpausedTime();
     attackPreparing = attacking = true;
     delayBetweenActionsCurr = Random::Range(delayBetweenActionsMin, delayBetweenActionsMax);
     Attack();
@@ -177,7 +178,7 @@ void SmallEnemyAbstract::GiveFireWarning(ParticleSystem& flash) const {
 void SmallEnemyAbstract::OnAttackComplete() {
     attacking = false;
     springToTarget = true;
-    lastTimeAttackPerformed = Time::RealTime();
+    lastTimeAttackPerformed = Time::UnpausedTime();
     ResumeHops();
 }
 

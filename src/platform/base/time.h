@@ -12,9 +12,11 @@ public:
     static float UnscaledDeltaTime() { return clocks.unscaledDelta; }
     static float SmoothDeltaTime() { return clocks.smoothDelta; }
 
-    // Seconds since the run began. Real time runs on through pause and slow motion.
+    // Seconds since the run began. Real time runs on through pause and slow motion, unpaused time only through the
+    // latter.
     static float GameTime() { return static_cast<float>(clocks.game); }
     static float RealTime() { return static_cast<float>(clocks.real); }
+    static float UnpausedTime() { return static_cast<float>(clocks.unpaused); }
     static std::int64_t FrameCount() { return clocks.frame; }
 
     // Both may be 0, and count from the next frame on.
@@ -31,11 +33,11 @@ private:
 
     struct Clocks {
         float delta, unscaledDelta, smoothDelta, scale, fixedStep;
-        double game, real;
+        double game, real, unpaused;
         std::int64_t frame;
     };
     // Before the first frame a frame counts as 1/60 s, so that what starts while loading moves.
-    static constexpr Clocks kAtStart{1.f / 60.f, 1.f / 60.f, 1.f / 60.f, 1.f, 1.f / 60.f, 0., 0., 0};
+    static constexpr Clocks kAtStart{1.f / 60.f, 1.f / 60.f, 1.f / 60.f, 1.f, 1.f / 60.f, 0., 0., 0., 0};
     static inline Clocks clocks = kAtStart;
 };
 

@@ -161,8 +161,8 @@ bool PlayerEnemy::TryPrepareAttack() {
                                            : Condition::firePrepare));
 
     attackPreparing = attackStarted = restrictActionsOnAttackCondition = true;
-    attackStartTime = Time::RealTime();
-    lastTimeWasLogicOnAiming = attackStartTime + kFirstThoughtDelay;
+    attackStartTime = Time::UnpausedTime();
+    lastTimeWasLogicOnAiming = Time::RealTime() + kFirstThoughtDelay;
     tweenBehaviour.Pause();
     aimTimeTotalCurr =
         kind == Kind::FIRE_AUTO ? weapon->customAimTimeTotal : Random::Range(aimTimeTotalMin, aimTimeTotalMax);
@@ -171,7 +171,7 @@ bool PlayerEnemy::TryPrepareAttack() {
     return true;
 }
 
-float PlayerEnemy::PreparingTime() const { return Time::RealTime() - attackStartTime; }
+float PlayerEnemy::PreparingTime() const { return Time::UnpausedTime() - attackStartTime; }
 
 // It sways and rests by turns, as a thumb would, and lets go only between the two unless the player provokes it.
 Sequence PlayerEnemy::Aim() {

@@ -235,7 +235,7 @@ void PlayerEnemy::DrawShield() {
 // Both hands together deal about what the player does, split in the ratio of their own damages.
 void PlayerEnemy::ShareOutDamage(float hardness) const {
     const PlayerController& player = *PlayerController::inst;
-    const float toughness = player.healthMax + player.armorDefense;
+    const float toughness = player.Toughness();
     float budget = Clamp(Max(player.GetOneStrikeDamage(), 0.25f) * damageCoef, kLeastStrikeBudget * toughness,
                          kMostStrikeBudget * toughness);
     if (weaponsCount == 0) budget /= 2.f;

@@ -492,6 +492,22 @@ TEST_F(Offers, SellABoxForCoresAndTheFirstRedOneHoldsAnImprovedItem) {
     EXPECT_FALSE(game.Store(ULTRA).giveSpecialLootForFirstBoughtLB);
 }
 
+TEST(FirstBoughtBox, KeepsItsPromiseIfTheGameIsClosedBeforeItOpens) {
+    MemoryDisk disk;
+    {
+        Boxes game(&disk);
+        Record::AddCores(200, /*updateTxt=*/false);
+        game.Hub().boxes_ultra->BuyBox(200, 1);
+    }
+    for (const bool isOwed : {true, false}) {
+        Boxes game(&disk);
+        EXPECT_EQ(game.Store(ULTRA).giveSpecialLootForFirstBoughtLB, isOwed);
+        if (!isOwed) break;
+        game.Open(ULTRA, /*all=*/true);
+        EXPECT_EQ(game.Loot().equip[0].equipItem->currRarityLevel(), 2);
+    }
+}
+
 TEST(FreeBoxes, TheButtonKeepsItsHours) {
     Boxes game;
     LootBoxes_AdClaimBtn& button = *LootBoxes_AdClaimBtn::inst;

@@ -136,6 +136,15 @@ struct PrefsEquipment {
         LB_OF_TYPE_BOUGHT_EVER.Set({type}, count, write);
     }
 
+    // The first box of a kind that was bought for cores still owes its better item.
+    static constexpr FlagKey SPECIAL_LOOT_FOR_FIRST_BOUGHT_LB{"si_l7_"};
+    static bool SpecialLootForFirstBoughtLB_get(LootBoxType type) {
+        return SPECIAL_LOOT_FOR_FIRST_BOUGHT_LB.Get({type});
+    }
+    static void SpecialLootForFirstBoughtLB_set(LootBoxType type, bool owed, bool write) {
+        SPECIAL_LOOT_FOR_FIRST_BOUGHT_LB.Set({type}, owed, write);
+    }
+
     // The item that this kind of box promises.
     static constexpr IntKey GUARANTEE_ITEM_ID_FOR_LBTYPE{"sid_43733_", -1};
     static int GetGuaranteeItemIDforLBtype(LootBoxType type) { return GUARANTEE_ITEM_ID_FOR_LBTYPE.Get({type}); }

@@ -36,6 +36,7 @@ void LBoxManager::Init(LBoxOffer* owner) {
     // More is damage, and opening them all would never end.
     constexpr int kMostBelieved = 2000;
     boxesQuant = Clamp(Record::GetLootBoxesOfTypeQuantity(boxType), 0, kMostBelieved);
+    giveSpecialLootForFirstBoughtLB = Record::SpecialLootForFirstBoughtLB_get(boxType);
     if (Last_Time_Opened_LB < 0) Last_Time_Opened_LB = Record::LastTimeOpenedLootBoxes_get();
 }
 
@@ -43,6 +44,10 @@ void LBoxManager::AddBoxes(int quantity, bool sfx, bool write) {
     boxesQuant = Max(SaturatingAdd(boxesQuant, quantity), 0);
     Record::SetLootBoxesOfTypeQuantity(boxType, boxesQuant, write);
     if (quantity > 0 && sfx) SoundPlayer::inst->PlayCashRegisterSound();
+}
+
+void LBoxManager::OweSpecialLoot(bool owed) {
+    Record::SpecialLootForFirstBoughtLB_set(boxType, giveSpecialLootForFirstBoughtLB = owed, kSaveLater);
 }
 
 void LBoxManager::OpenBox(bool open_all_or_one) {
@@ -83,9 +88,12 @@ bool LBoxManager::TakeTutorialLoot() {
 void LBoxManager::DrawEquipment() {
     if (EquipItem* promised = boxOffer->lootGuarantee->TryGetGuarantee(/*giveNow=*/false))
         return UnitedLoot_Add_Equip(promised);
-    if (std::exchange(giveSpecialLootForFirstBoughtLB, false) && boxType == LootBoxType::ULTRA)
-        return UnitedLoot_Add_Equip(
-            EquipTypePoolsController::inst->GenerateLoot(nullptr, Rarity::kImproved, 1, kSaveNow));
+    if (giveSpecialLootForFirstBoughtLB) {
+        OweSpecialLoot(false);
+        if (boxType == LootBoxType::ULTRA)
+            return UnitedLoot_Add_Equip(
+                EquipTypePoolsController::inst->GenerateLoot(nullptr, Rarity::kImproved, 1, kSaveNow));
+    }
     boxOffer->chancesController_equip.Seed(/*recalcChancesSum=*/false);
 }
 

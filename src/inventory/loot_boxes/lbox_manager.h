@@ -32,6 +32,8 @@ public:
     // closed before that, they count at the next start.
     static void PayPendingCoins(bool withEffect);
 
+    // The first box that was bought holds something better. Whatever happens before it is opened, that stays owed.
+    void OweSpecialLoot(bool owed);
     bool giveSpecialLootForFirstBoughtLB = false;
 
     // scene

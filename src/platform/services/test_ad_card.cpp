@@ -25,7 +25,7 @@ void TestAdCard::OnAdvanced() {
     countdown->SetEnabled(!HasEnded());
     countdown->SetNumber(CeilToInt(kLength - time));
     tick->SetActive(HasEnded());
-    if (showing.rewarded) promise->text = HasEnded() ? "Reward earned!" : "Watch to get your reward";
+    if (showing.rewarded) promise->text = HasEnded() ? "Close to get your reward" : "Watch to get your reward";
 
     if (showing.closesAfter && time >= *showing.closesAfter) Close();
 }

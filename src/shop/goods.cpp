@@ -15,23 +15,28 @@
 namespace kv {
 namespace {
 
-// What a new item would push out. The robot wears a template only once; of two other weapons the one of lower rarity
-// goes, the right hand's on a tie.
-EquipItem* RivalOf(const EquipItem* item) {
+// What a new item would push out, or none. The robot wears a template only once; of two other weapons the one of lower
+// rarity goes, the right hand's on a tie.
+std::array<EquipItem*, 2> RivalsOf(const EquipItem* item) {
     EquipSlotsController& slots = *EquipSlotsController::inst;
-    if (!item->isWeapon()) return slots.FindItemInSlotToCompareSpecs(item);
-    if (const EquipSlot* twin = slots.FindFirstSlotWithItem(item, /*uidOnly=*/true)) return twin->selectedItem;
+    if (!item->isWeapon()) return {slots.FindItemInSlotToCompareSpecs(item)};
     EquipItem* right = slots.Slot(EquipSlotType::HAND_R)->selectedItem;
     EquipItem* left = slots.Slot(EquipSlotType::HAND_L)->selectedItem;
-    if (right == nullptr || left == nullptr) return nullptr;
-    return left->currRarityLevel() < right->currRarityLevel() ? left : right;
+    if (item->twoHandsWeapon) return {right, left};
+    if (const EquipSlot* twin = slots.FindFirstSlotWithItem(item, /*uidOnly=*/true)) return {twin->selectedItem};
+    if (right == nullptr || left == nullptr) return {};
+    return {left->currRarityLevel() < right->currRarityLevel() ? left : right};
 }
 
 void WearIfBetter(EquipItem* item) {
     EquipSlotsController& slots = *EquipSlotsController::inst;
-    if (EquipItem* rival = RivalOf(item)) {
-        if (rival->currRarityLevel() >= item->currRarityLevel()) return;
-        slots.DeselectThisAndSimilarItemsFromAllSlots(rival, /*withFX=*/false);
+    const std::array<EquipItem*, 2> rivals = RivalsOf(item);
+    const auto holdsItsPlace = [item](const EquipItem* rival) {
+        return rival != nullptr && rival->currRarityLevel() >= item->currRarityLevel();
+    };
+    if (std::ranges::any_of(rivals, holdsItsPlace)) return;
+    for (EquipItem* rival : rivals) {
+        if (rival != nullptr) slots.DeselectThisAndSimilarItemsFromAllSlots(rival, /*withFX=*/false);
     }
     slots.FindAndUseSlotForItem(item, /*wish=*/{}, /*vfx=*/false, /*sfx=*/false);
 }

@@ -123,10 +123,6 @@ void IAP_Controller::InitCurrencyTiles() {
     for (IAP_offer* tile : offers_skipits) sell(tile, Payout::Skipits);
 }
 
-void IAP_Controller::OnFirstFrame() {
-    if (Record::NoAds()) DisableAllItemNoAds();
-}
-
 bool IAP_Controller::ShowUp() {
     if (Is_ON_or_FlowToON()) return false;
     Reopen();

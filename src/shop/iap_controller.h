@@ -135,7 +135,6 @@ public:
     int SampleFaces() const override { return 5; }
 
 private:
-    void OnFirstFrame() override;
     void Pose(float shown) override;
     void OnOpening() override;
     void OnOpened() override { StartSequence(Settle()); }
@@ -161,7 +160,8 @@ private:
     void Grant(const Product& product, bool isNews);
     void OnPurchaseFailed();
     void Deliver(const Product& product, bool isNews);
-    Sequence HandOverSubscriptions(int owned);
+    Sequence HandOverSubscription();
+    void HideOwnedNoAds();
     Sequence StartLoggingPurchases();
 
     // The promos.
@@ -174,8 +174,7 @@ private:
     float posY_from = 0.f, posY_to_diff = 0.f;
 
     bool storeAnswered = false;
-    bool tooEarlyToLogPurchases = true;  // what arrives at the start is an old purchase
-    const Product* product_subscription = nullptr;
+    bool tooEarlyToLogPurchases = true;       // what arrives at the start is an old purchase
     const Product* awaitedProduct = nullptr;  // the player stands at the counter for it
     std::string lastPurchaseId;
 

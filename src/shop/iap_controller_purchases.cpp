@@ -71,7 +71,7 @@ void IAP_Controller::InitializePurchasing() {
     }
     Store().Initialize(std::move(products),
                        {.onInitialized = [this] { OnInitialized(); },
-                        .onInitializeFailed = {},  // no retry: nothing can be bought in this run
+                        .onInitializeFailed = [this] { HideOwnedNoAds(); },  // no retry: nothing can be bought
                         .processPurchase = [this](const Product& product) { return ProcessPurchase(product); },
                         .onPurchaseFailed = [this](const Product&, PurchaseFailureReason) { OnPurchaseFailed(); },
                         .onPurchaseDeferred = OnPurchaseDeferred});
@@ -83,20 +83,26 @@ void IAP_Controller::OnInitialized() {
         const Product* product = Store().WithID(tile->productID);
         if (product != nullptr && product->metadata) tile->SetUpPrice(product->metadata->localizedPriceString);
     }
-    int owned = 0;
-    for (const Product& product : Store().Products()) {
-        if (product.definition.type != ProductType::Subscription || !product.hasReceipt) continue;
-        product_subscription = &product;
-        ++owned;
-    }
-    StartSequence(HandOverSubscriptions(owned));
+    StartSequence(HandOverSubscription());
 }
 
-// Of several, always the last: taking each in turn would pay a new period at every start.
-Sequence IAP_Controller::HandOverSubscriptions(int owned) {
+// One whose purchase is still to be granted begins with that. Of several, the last one counts.
+Sequence IAP_Controller::HandOverSubscription() {
     co_await TwoFrames();
-    while (owned-- > 0) vipPack->InitSubscription(*product_subscription, /*onPurchase=*/false);
+    const Product* owned = nullptr;
+    for (const Product& product : Store().Products()) {
+        if (product.definition.type == ProductType::Subscription && product.hasReceipt &&
+            Record::IAP_transactionGranted_get(product.definition.id, product.transactionID))
+            owned = &product;
+    }
+    if (owned != nullptr) vipPack->InitSubscription(*owned, /*onPurchase=*/false);
     vipPack->NoActiveSubscriptionFound();
+    HideOwnedNoAds();
+}
+
+// Only now is it known whether the subscription still removes the advertisements, or the packs are to do it.
+void IAP_Controller::HideOwnedNoAds() {
+    if (Record::NoAds()) DisableAllItemNoAds();
 }
 
 Sequence IAP_Controller::StartLoggingPurchases() {

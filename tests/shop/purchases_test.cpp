@@ -11,6 +11,7 @@
 #include "shop/offers/planet_packs.h"
 #include "shop/shop_run.h"
 #include "shop/vip/vip_pack.h"
+#include "support/item_ids.h"
 #include "ui/income/income_vip.h"
 #include "ui/offers/iap_offer.h"
 
@@ -56,11 +57,27 @@ const Sale kSales[] = {
     {"yearly_subscription", kFirstVipGrant, true},
 };
 
+// Keeps each state that it goes through, for a kill at that moment.
+class WatchedDisk final : public MemoryDisk {
+public:
+    bool SaveValues(std::span<const Change> changes) override {
+        const bool saved = MemoryDisk::SaveValues(changes);
+        states.push_back(*this);
+        return saved;
+    }
+    void ReplaceFile(std::string_view name, std::string_view text) override {
+        MemoryDisk::ReplaceFile(name, text);
+        states.push_back(*this);
+    }
+
+    std::vector<MemoryDisk> states;
+};
+
 class EverySale : public testing::TestWithParam<Sale> {
 protected:
     const Sale sale = GetParam();
     const std::string id = std::string("korvantis_") + sale.id;
-    MemoryDisk disk;
+    WatchedDisk disk;
 };
 
 TEST_P(EverySale, ArrivesOnceAndOnlyWhenItIsPaid) {
@@ -78,33 +95,53 @@ TEST_P(EverySale, ArrivesOnceAndOnlyWhenItIsPaid) {
         EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), testing::IsEmpty());
     }
     disk.values.clear();
-    const ShopRun reinstalled(kAllPacksOnOffer, &disk);
-    EXPECT_EQ(Wealth::Since(before), sale.comesBack ? sale.gives : Wealth{});
+    for (const char* start : {"reinstalled", "the next start"}) {
+        const ShopRun game(disk.values.empty() ? kAllPacksOnOffer : MapRun::kAsStored, &disk);
+        EXPECT_EQ(Wealth::Since(before), sale.comesBack ? sale.gives : Wealth{}) << start;
+    }
 }
 
 // One product of each type stands for the others, unless KV_ALL_SALES is set.
-class TroubledSale : public EverySale {};
+class TroubledSale : public EverySale {
+protected:
+    void ExpectOnceFromEveryState(const Wealth& before) {
+        EXPECT_GE(disk.states.size(), 3u) << "paid, granted, finished";
+        for (const MemoryDisk& state : disk.states) {
+            MemoryDisk killed = state;
+            for (const char* start : {"first", "second"}) {
+                const ShopRun game(MapRun::kAsStored, &killed);
+                EXPECT_EQ(Wealth::Since(before), sale.gives)
+                    << start << " start after state " << &state - disk.states.data();
+            }
+        }
+    }
+};
 
 TEST_P(TroubledSale, SurvivesASecondReportAndAKillAtEveryMoment) {
-    std::vector<MemoryDisk> moments;
     Wealth before;
     {
         ShopRun game(kAllPacksOnOffer, &disk);
         before = Wealth::Now();
-        Simulation::NextPurchase(REPORTED_TWICE);
-        game.Shop().BuyProductID(id);
-        for (const auto unpaid = disk.files; disk.files == unpaid && Time::RealTime() < 60.f;) game.Step();
-        for (int frame = 0; frame < 6; ++frame, game.Step()) {
-            if (moments.empty() || moments.back().values != disk.values || moments.back().files != disk.files)
-                moments.push_back(disk);
-        }
+        disk.states.clear();
+        game.Buy(id, REPORTED_TWICE);
         EXPECT_EQ(Wealth::Since(before), sale.gives);
     }
-    EXPECT_GE(moments.size(), 3u) << "paid, granted, finished";
-    for (MemoryDisk& moment : moments) {
-        const ShopRun restarted(MapRun::kAsStored, &moment);
-        EXPECT_EQ(Wealth::Since(before), sale.gives) << "moment " << &moment - moments.data();
+    ExpectOnceFromEveryState(before);
+}
+
+TEST_P(TroubledSale, ArrivesAtTheNextStartIfItIsPaidMeanwhile) {
+    Wealth before;
+    {
+        ShopRun game(kAllPacksOnOffer, &disk);
+        before = Wealth::Now();
+        game.Buy(id, DEFERRED);
     }
+    disk.states.clear();
+    {
+        const ShopRun game(MapRun::kAsStored, &disk, Simulation::PayDeferredPurchases);
+        EXPECT_EQ(Wealth::Since(before), sale.gives);
+    }
+    ExpectOnceFromEveryState(before);
 }
 
 std::vector<Sale> TroubledSales() {
@@ -187,8 +224,9 @@ TEST(Purchases, ThatArriveTogetherAtAStartAreShownOneAfterTheOther) {
 TEST(Packs, BoughtBeforeTheirTimeWaitForALaterCheck) {
     ShopRun game(0, nullptr, [] { Record::TUTORIAL_LOOTBOX_STAGE.Set(0, kSaveLater); });
     const Wealth before = Wealth::Now();
-    game.Buy("korvantis_premium_pack");
     game.Buy("korvantis_planet_pack_1");
+    EXPECT_EQ(Wealth::Since(before), Wealth{.noAds = true});
+    game.Buy("korvantis_premium_pack");
     Offer_PremPack& premium = *Offer_PremPack::inst;
     IAP_Offers_PlanetsPacks& planets = *IAP_Offers_PlanetsPacks::inst;
     EXPECT_TRUE(premium.TryReceiveRewards(/*checkState=*/true));
@@ -198,12 +236,27 @@ TEST(Packs, BoughtBeforeTheirTimeWaitForALaterCheck) {
 
     Record::AddTutorialLootBoxStage();
     planets.PlanetPacks().front()->isSample = true;
+    premium.cell_color->SetAsUnlocked(/*withFX=*/false, kSaveNow, /*unseen=*/false);  // bought meanwhile
     for (int check = 0; check < 2; ++check) {
         premium.TryReceiveRewards(/*checkState=*/true);
         EXPECT_EQ(planets.GetTheMostRecentOne(), nullptr);
     }
     EXPECT_EQ(Wealth::Since(before), (Wealth{.coins = 3000, .cores = 350, .blueBoxes = 6, .items = 1, .noAds = true}));
-    EXPECT_TRUE(premium.cell_color->IsUnlocked());
+    EXPECT_NE(premium.cell_toUnlock, premium.cell_color);
+    EXPECT_TRUE(premium.cell_toUnlock->IsUnlocked());
+}
+
+TEST(Packs, RemoveTheAdvertisementsAsSoonAsVipHasLapsed) {
+    MemoryDisk disk;
+    {
+        ShopRun game(kAllPacksOnOffer, &disk);
+        game.Buy("korvantis_weekly_subscription");
+        Simulation::CancelSubscriptions();
+    }
+    ShopRun game(MapRun::kAsStored, &disk, [] { Calendar::Set(Calendar::Now().PlusSeconds(30. * 24 * 60 * 60)); });
+    EXPECT_FALSE(Record::NoAds());
+    game.Buy("korvantis_planet_pack_1");
+    EXPECT_TRUE(*Record::noAds_permanent);
 }
 
 TEST(Packs, PutARarerWeaponInPlaceOfTheWeakerOne) {
@@ -227,6 +280,12 @@ TEST(Packs, PutARarerWeaponInPlaceOfTheWeakerOne) {
         EquipSlotsController::inst->Slot(EquipSlotType::HAND_L)->selectedItem, /*withFX=*/false);
     GiveEquipment(worn, Rarity::kSuper);
     EXPECT_THAT(rarities(), testing::ElementsAre(4)) << "a weaker one of its kind leaves the worn weapon alone";
+
+    const EquipItem* forBothHands = EquipTypePoolsController::inst->GetEquipItemPrefab(Item::kBigSword);
+    GiveEquipment(forBothHands, Rarity::kSuper);
+    EXPECT_THAT(rarities(), testing::ElementsAre(4));
+    GiveEquipment(forBothHands, 5);
+    EXPECT_THAT(rarities(), testing::ElementsAre(5, 5));
 }
 
 }  // namespace

@@ -8,6 +8,8 @@
 namespace kv {
 namespace {
 
+using enum PurchaseOutcome;
+
 constexpr double kHour = 3600., kDay = 24 * kHour;
 
 DateTime At(int day, int hour) { return DateTime::From(2025, 1, 15).PlusSeconds(day * kDay + hour * kHour); }
@@ -65,6 +67,7 @@ TEST_P(Subscription, PaysTheSameWhetherCheckedDailyRarelyOrOnlyAfterItsEnd) {
             VipPack::inst->TryToShowRewards();
         };
         game.Buy(std::string("korvantis_") + GetParam().length + "_subscription");  // at noon
+        Simulation::CancelSubscriptions();
         EXPECT_TRUE(WearsTheOutfit());
         for (int day = daysApart; day < days; day += daysApart) {
             check(At(day, 9));
@@ -93,10 +96,11 @@ TEST(Vip, RenewsWorksOfflineAndLapses) {
     MemoryDisk disk;
     Wealth before;
     const auto startOn = [&disk](DateTime now, bool storeAnswers = true) {
-        return ShopRun(MapRun::kAsStored, &disk, [=] {
+        const auto setDate = [=] {
             Calendar::Set(now);
             Simulation::storeAnswers = storeAnswers;
-        });
+        };
+        return ShopRun(MapRun::kAsStored, &disk, setDate, GameRun::BootScreen::SKIPPED);
     };
     {
         ShopRun game(0, &disk);
@@ -121,9 +125,71 @@ TEST(Vip, RenewsWorksOfflineAndLapses) {
     EXPECT_EQ(ExperienceFromABattle(), 10);
 }
 
+TEST(Vip, IsOnWhateverTheDateWhileTheStoreSaysSubscribedAndPaysNoDayTwice) {
+    struct WrongDate {
+        double daysAhead;
+        int daysPaid;  // by then
+    };
+    for (const auto& [daysAhead, daysPaid] : {WrongDate{-1, 2}, {-1000, 1}, {1, 4}, {5500, 7}}) {
+        SCOPED_TRACE(daysAhead);
+        MemoryDisk disk;
+        Wealth before;
+        {
+            ShopRun game(0, &disk);
+            before = Wealth::Now();
+            game.Buy("korvantis_weekly_subscription");
+        }
+        for (const bool isWrong : {true, false}) {
+            const ShopRun game(MapRun::kAsStored, &disk, [=] {
+                Simulation::dateIsAhead = isWrong ? daysAhead * kDay : 0.;
+                Calendar::Set(At(2, 9).PlusSeconds(*Simulation::dateIsAhead));
+            });
+            EXPECT_TRUE(Record::NoAds() && WearsTheOutfit() && Record::GetIAPsubscriptionIsActive());
+            const int days = isWrong ? daysPaid : std::max(daysPaid, 3);
+            EXPECT_EQ(Wealth::Since(before), Grants(days, 1, /*running=*/true)) << isWrong;
+        }
+    }
+}
+
+TEST(Vip, GoesOnWhenItRenewsWhileTheGameRuns) {
+    ShopRun game;
+    const Wealth before = Wealth::Now();
+    game.Buy("korvantis_weekly_subscription");
+    for (int week = 1; week < 4; ++week) {
+        VipPack::inst->Deact();
+        Calendar::Set(At(7 * week, 13));
+        game.Hurry(11.f);  // the map looks by itself
+        EXPECT_TRUE(WearsTheOutfit());
+        EXPECT_EQ(Wealth::Since(before), Grants(7 * week + 1, week + 1, /*running=*/true));
+    }
+}
+
+// The second one was to be paid for elsewhere, and was, months after the first.
+TEST(Vip, ASecondSubscriptionPaysForItselfAlone) {
+    MemoryDisk disk;
+    Wealth before;
+    {
+        ShopRun game(0, &disk);
+        game.Buy("korvantis_weekly_subscription", DEFERRED);
+        game.Buy("korvantis_yearly_subscription");
+        Calendar::Set(At(100, 9));
+        VipPack::inst->Deact();
+        VipPack::inst->TryToShowRewards();
+        before = Wealth::Now();
+    }
+    for (int start = 0; start < 3; ++start) {
+        const ShopRun game(MapRun::kAsStored, &disk, [] {
+            Calendar::Set(At(100, 10));
+            Simulation::PayDeferredPurchases();
+        });
+        EXPECT_EQ(Wealth::Since(before), Grants(1, 1, /*running=*/true)) << "start " << start;
+    }
+}
+
 TEST(Vip, KeepsItsLastHoursUnderAnOpenRewardScreen) {
     ShopRun game;
     game.Buy("korvantis_weekly_subscription");
+    Simulation::CancelSubscriptions();
     Calendar::Set(At(7, 1));
     game.Hurry(5.f);
     EXPECT_EQ(VipPack::inst->CountdownText(), "--:--:--");
@@ -134,7 +200,8 @@ TEST(Vip, KeepsItsLastHoursUnderAnOpenRewardScreen) {
 }
 
 TEST(Vip, KeepsOtherWindowsAwayWhileItsRewardsAreOnTheirWay) {
-    ShopRun game(0, nullptr, [] { Record::LEVEL_KEY.Set(12, kSaveLater); });
+    ShopRun game(
+        0, nullptr, [] { Record::LEVEL_KEY.Set(12, kSaveLater); }, GameRun::BootScreen::SKIPPED);
     game.Buy("korvantis_weekly_subscription");
     VipPack::inst->Deact();
     Calendar::Set(At(1, 1));

@@ -17,11 +17,16 @@
 
 namespace kv {
 
-void GameRun::Start() {
-    Load("game")->Find("BootScreen")->SetActive(false);
+void GameRun::Start(BootScreen boot) {
+    const Ref<Object> bootScreen = Load("game")->Find("BootScreen");
     // The lessons in the menus would take over from the test. They have their own, in tests/tutorial.
     Lesson::teacher = nullptr;
     MenuTutorials::inst->object->Destroy();
+    if (boot == BootScreen::SHOWN) {
+        EXPECT_TRUE(StepUntil([&] { return !bootScreen; }));
+        return;
+    }
+    bootScreen->SetActive(false);
     GameManager::CanLoadGame = true;
     Step();
 }

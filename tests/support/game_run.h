@@ -10,7 +10,9 @@ class GameRun : public Engine {
 public:
     using Engine::Engine;
 
-    void Start();               // loads the scene and skips the boot screen: the game stands in PREPARE
+    enum class BootScreen { SKIPPED, SHOWN };
+
+    void Start(BootScreen boot = BootScreen::SKIPPED);  // loads the scene, and the game stands in PREPARE
     void AwaitMap();            // from level 5 on: until its missions have arrived, and it takes taps
     void PressPlay();           // once it is there; on the map, it starts the easiest mission
     void GoOnWithoutBooster();  // until the fight is ACTIVE

@@ -17,11 +17,12 @@
 
 namespace kv {
 
-MapRun::MapRun(int planet, const Action& writeRecord, RunSettings settings) : GameRun(std::move(settings)) {
+MapRun::MapRun(int planet, const Action& writeRecord, RunSettings settings, BootScreen boot)
+    : GameRun(std::move(settings)) {
     if (planet != kAsStored) StartRecordOnPlanet(planet);
     MarkTutorialsAsSeen();
     Invoke(writeRecord);
-    Start();
+    Start(boot);
     EXPECT_TRUE(Settle());
 }
 

@@ -17,7 +17,8 @@ public:
     static constexpr float kStride = 0.2f;  // the frames in which it hurries on
 
     // `writeRecord` comes before the scene is loaded. With kAsStored the record on the disk is left as it is.
-    explicit MapRun(int planet = 0, const Action& writeRecord = {}, RunSettings settings = {});
+    explicit MapRun(int planet = 0, const Action& writeRecord = {}, RunSettings settings = {},
+                    BootScreen boot = BootScreen::SKIPPED);
 
     bool Settle();  // steps until the map takes a tap, or offers its flight
     void Tap(const Button* button);

@@ -124,7 +124,7 @@ bool Offer_PremPack::CheckAvailable(bool onIapMenuOpen) {
 }
 
 void Offer_PremPack::OnReceived(EquipItem& /*sword*/) {
-    if (cell_toUnlock == nullptr) cell_toUnlock = cell_color;
+    cell_toUnlock = OutfitOnOffer(cell_toUnlock != nullptr ? cell_toUnlock : cell_color);
     GiveOutfit(*cell_toUnlock);
     IncomeVIP& show = *IncomeVIP::inst;
     show.Rearm();

@@ -128,7 +128,7 @@ void Skin::PrepareSkin() const {
 }
 
 void Skin::GiveReward() {
-    if (availableSkin == nullptr) availableSkin = preferredSkin;
+    availableSkin = OutfitOnOffer(availableSkin != nullptr ? availableSkin : preferredSkin);
     GiveOutfit(*availableSkin);
     QueueOutfit(*availableSkin);
 }

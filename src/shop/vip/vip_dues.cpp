@@ -5,14 +5,14 @@
 namespace kv {
 
 VipDues DuesOf(const VipPeriod& period, const VipTally& paid, std::int64_t unitTicks, DateTime now) {
-    const DateTime until = std::min(now, period.end);
+    const DateTime until = std::clamp(now, period.start, period.end);
     const DateTime boundary = paid.lastBoundary ? DateTime{paid.lastBoundary->ticks + unitTicks} : period.start;
-    if (paid.lastBoundary && until < boundary) return {0, paid, boundary};
+    if (until < boundary) return {0, paid, boundary};
 
-    const std::int64_t passed = until < boundary ? 0 : (until.ticks - boundary.ticks) / unitTicks + 1;
+    const std::int64_t passed = (until.ticks - boundary.ticks) / unitTicks + 1;
     const DateTime next{boundary.ticks + passed * unitTicks};
     const std::int64_t count = (until.ticks - period.start.ticks) / unitTicks - (now >= period.end ? 1 : 0);
-    const std::int64_t units = (paid.lastBoundary ? 0 : 1) + count - std::max(paid.count, 0);
+    const std::int64_t units = std::min((paid.lastBoundary ? 0 : 1) + count - std::max(paid.count, 0), passed);
     if (units <= 0) return {0, paid, next};
     const DateTime lastBoundary = paid.lastBoundary ? DateTime{next.ticks - unitTicks} : period.start;
     return {static_cast<int>(units), {lastBoundary, static_cast<int>(count)}, next};

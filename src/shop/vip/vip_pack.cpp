@@ -27,7 +27,7 @@ using Record = PlayerPrefsController;
 constexpr StoredMoment TIME_ID_START{"tid85"}, TIME_ID_END{"tid86"};
 constexpr StoredMoment TIME_ID_LAST_REWARD_WEEKLY{"tid87"}, TIME_ID_LAST_REWARD_DAILY{"tid88"};
 constexpr std::int64_t kTicksPerMinute = 60 * DateTime::kTicksPerSecond;
-constexpr double kNewPeriodApart = 30., kNewPurchaseApart = 60. * 60.;  // seconds
+constexpr double kNewPurchaseApart = 60. * 60.;  // seconds
 constexpr float kPromoDelay = 0.5f;
 constexpr std::pair<std::string_view, int> kTestMinutesAsWeek[] = {
     {"korvantis_weekly_subscription", 3}, {"korvantis_monthly_subscription", 5}, {"korvantis_yearly_subscription", 60}};
@@ -63,13 +63,9 @@ void VipPack::Init() {
     for (IAP_offer* tile : offerVariants)
         tile->Init([tile] { IAP_Controller::inst->Buy(*tile); }, [this] { return OnPurchaseComplete(); });
     InitScreen();
-    LoadSubscription();
-    dt_end_lastPurchaseTrack = period.end;
-}
-
-void VipPack::LoadSubscription() {
     subscriptionAlive = Record::GetIAPsubscriptionIsActive();
     CheckStartEndTime();
+    dt_end_lastPurchaseTrack = period.end;
 }
 
 void VipPack::CheckStartEndTime() {
@@ -88,49 +84,47 @@ std::int64_t VipPack::DayTicks() const {
 // A subscription of which the store knows nothing counts only in the test mode.
 VipPeriod VipPack::FetchPeriod(const Product& product) {
     const std::optional<SubscriptionInfo> info = Services::inAppStore().GetSubscriptionInfo(product);
-    subscriptionAlive_fetched = info ? info->isSubscribed && !info->isExpired : TEST_MODE;
+    subscriptionAlive_fetched = info && info->isSubscribed && !info->isExpired;
     if (!TEST_MODE) return info ? VipPeriod{info->purchaseDate.Midnight(), info->expireDate} : period;
-    if (!info && Record::GetIAPsubscriptionIsActive()) return period;
 
     for (const auto& [id, minutes] : kTestMinutesAsWeek) {
         if (id == product.definition.id) testMode_minutesAsWeek = minutes;
     }
     const std::int64_t bought = (info ? info->purchaseDate : Calendar::Now()).ticks;
     const DateTime start{bought - bought % kTicksPerMinute};
-    return {start, {start.ticks + WeekTicks()}};
+    const VipPeriod fetched = !info && subscriptionAlive ? period : VipPeriod{start, {start.ticks + WeekTicks()}};
+    subscriptionAlive_fetched = Calendar::Now() < fetched.end;
+    return fetched;
 }
 
 void VipPack::InitSubscription(const Product& product, bool onPurchase) {
+    FollowStore(product, onPurchase);
+    PayIfAlive();
+}
+
+// A renewal follows on the stored period. Anything else that the store tells without a purchase is that period itself,
+// seen from another time zone, or a second subscription that carries on from it.
+void VipPack::FollowStore(const Product& product, bool onPurchase) {
     const VipPeriod fetched = FetchPeriod(product);
-    if (onPurchase && subscriptionAlive_fetched) {
-        period = fetched;
-        Record::SetIAPsubscriptionIsActive(subscriptionAlive = true, kSaveLater);
-        BeginPeriod();
-        TellEntries(/*on=*/true);
-    } else {
-        LoadSubscription();
-        if (subscriptionAlive) PayDues();  // of the stored period
-        const bool isNewPeriod = std::abs(fetched.start.SecondsSince(period.start)) >= kNewPeriodApart;
-        period = fetched;
-        const DateTime now = Calendar::Now();
-        subscriptionAlive = subscriptionAlive_fetched && now >= period.start && now < period.end;
-        Record::SetIAPsubscriptionIsActive(subscriptionAlive, kSaveLater);
-        if (isNewPeriod) BeginPeriod();
-        if (!subscriptionAlive) SetBenefits(/*on=*/false);
+    if (!subscriptionAlive_fetched) return;
+    const auto moved = [this](DateTime from, DateTime to) { return std::abs(to.ticks - from.ticks) > DayTicks(); };
+    const bool follows = fetched.start.ticks + DayTicks() >= period.end.ticks;
+    if (follows || (onPurchase && (moved(period.start, fetched.start) || moved(period.end, fetched.end)))) {
+        if (subscriptionAlive) PayPeriod(follows ? period.end : Calendar::Now());
+        kWeekly.Set({});
+        kDaily.Set({});
     }
-    TIME_ID_START.Set(subscriptionAlive ? std::optional(period.start) : std::nullopt);
-    TIME_ID_END.Set(subscriptionAlive ? std::optional(period.end) : std::nullopt);
+    period = fetched;
+    renewable = Calendar::Now() < period.end ? &product : nullptr;
+    Record::SetIAPsubscriptionIsActive(subscriptionAlive = true, kSaveLater);
+    TIME_ID_START.Set(period.start);
+    TIME_ID_END.Set(period.end);
+    SetBenefits(/*on=*/true);
 }
 
-void VipPack::BeginPeriod() {
-    kWeekly.Set({});
-    kDaily.Set({});
-    TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/true, /*forceToShowUpPromo=*/false);
-}
+void VipPack::NoActiveSubscriptionFound() { subscriptionAlive ? PayIfAlive() : SetBenefits(/*on=*/false); }
 
-void VipPack::NoActiveSubscriptionFound() {
-    LoadSubscription();
-    if (!subscriptionAlive) return SetBenefits(/*on=*/false);
+void VipPack::PayIfAlive() {
     TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/true, /*forceToShowUpPromo=*/false);
 }
 
@@ -153,7 +147,7 @@ bool VipPack::TryToShowUp(bool checkRewards, bool ignoreFlowChecker, bool forceT
     if (subscriptionAlive) {
         if (!PayDues()) return false;
     } else {
-        if (checkRewards || subscriptionAlive_fetched) return false;
+        if (checkRewards) return false;
         ShowPromo(forceToShowUpPromo ? 0.f : kPromoDelay);
     }
     // After a battle the menu waits for whatever came, be it a grant in place of the promo.
@@ -161,16 +155,24 @@ bool VipPack::TryToShowUp(bool checkRewards, bool ignoreFlowChecker, bool forceT
     return true;
 }
 
+// At the end of its period the store is asked once whether it was renewed.
 bool VipPack::PayDues() {
-    const DateTime now = Calendar::Now();
-    SetBenefits(now < period.end);
+    if (Calendar::Now() >= period.end && renewable != nullptr)
+        FollowStore(*std::exchange(renewable, nullptr), /*onPurchase=*/false);
+    SetBenefits(IsRunning());
+    if (!IsRunning()) Record::SetIAPsubscriptionIsActive(subscriptionAlive = false, kSaveNow);
+    return PayPeriod(Calendar::Now());
+}
+
+// While the store says subscribed, a date past the end is the device's error.
+bool VipPack::IsRunning() const { return subscriptionAlive_fetched || Calendar::Now() < period.end; }
+
+bool VipPack::PayPeriod(DateTime now) {
     const VipDues weekly = DuesOf(period, kWeekly.Get(), WeekTicks(), now);
     const VipDues daily = DuesOf(period, kDaily.Get(), DayTicks(), now);
     if (weekly.units > 0) kWeekly.Set(weekly.tally);
     if (daily.units > 0) kDaily.Set(daily.tally);
     dt_nextReward_daily = daily.next;
-    if (now < period.start || now >= period.end)
-        Record::SetIAPsubscriptionIsActive(subscriptionAlive = false, kSaveNow);
     if (weekly.units == 0 && daily.units == 0) return false;
 
     TryPlayAndResetRewardFX();

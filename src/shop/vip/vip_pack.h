@@ -40,13 +40,14 @@ public:
     void FitForBanner();
     void SetActiveItemNoAds(bool active);
 
-    // What the store sells, and what it has said.
+    // What the store sells, and what it has said. Its word holds against the device's date.
     const std::vector<IAP_offer*>& OfferPack() const { return offerVariants; }
     void InitSubscription(const Product& product, bool onPurchase);
     void NoActiveSubscriptionFound();
 
     // For its tile and its reward screens.
     const VipPeriod& Period() const { return period; }
+    bool IsRunning() const;
     bool IsDailyRewardDue() const { return Calendar::Now() >= dt_nextReward_daily; }
     std::string CountdownText() const;
     void SetVipSkinsTemp(bool activate);
@@ -90,15 +91,16 @@ public:
     int SampleFaces() const override { return 4; }
 
 private:
-    bool IsAlive() const override { return subscriptionAlive || subscriptionAlive_fetched; }
+    bool IsAlive() const override { return subscriptionAlive; }
     void Offer() override { TryToShowPromo(); }
 
     // The subscription.
-    void LoadSubscription();
     void CheckStartEndTime();
     VipPeriod FetchPeriod(const Product& product);
-    void BeginPeriod();
+    void FollowStore(const Product& product, bool onPurchase);
+    void PayIfAlive();
     bool PayDues();
+    bool PayPeriod(DateTime now);
     bool OnPurchaseComplete();
     void SetBenefits(bool on);
     void TellEntries(bool on) const;
@@ -118,7 +120,8 @@ private:
     void OnClosed() override;
 
     std::vector<IAP_offer*> offerVariants;
-    VipPeriod period;
+    VipPeriod period;                    // the last one, also when it is over: what was paid in it is not paid again
+    const Product* renewable = nullptr;  // to be asked about at its end
     DateTime dt_nextReward_daily, dt_end_lastPurchaseTrack;
     bool subscriptionAlive = false;          // by the record
     bool subscriptionAlive_fetched = false;  // by the store's last answer

@@ -160,10 +160,7 @@ void VipPack::FitForBanner() {
     rt_innerWrapper_rewards->SetAnchoredY(raised ? kRewardsAboveBanner : 0.f);
 }
 
-void VipPack::SetActiveItemNoAds(bool active) {
-    noAdsItem->SetActive(active);
-    variant_weeklyReward->SetActiveItemNoAds(active);
-}
+void VipPack::SetActiveItemNoAds(bool active) { noAdsItem->SetActive(active); }
 
 // The promo; a first week; missed days; a week that is paid after the end.
 void VipPack::ShowSample(int face) {

@@ -90,7 +90,7 @@ void VipPackVar_weeklyReward::GiveReward(int weeklyQuantity, int dailyQuantity) 
     VipPack::Grant grant = DailyAmounts(dailyQuantity);
     grant.lootBoxesToAdd = Times(weeklyQuantity, Amounts().offer_x_advanced_loot_boxes);
     LBoxesController::inst->AddBoxesFromOutside(LootBoxType::ADVANCED, grant.lootBoxesToAdd, /*sfx=*/false, kSaveLater);
-    grant.reward_vipSkins_and_xp = Calendar::Now() < VipPack::inst->Period().end;
+    grant.reward_vipSkins_and_xp = VipPack::inst->IsRunning();
     VipPack::inst->SetVipSkinsTemp(grant.reward_vipSkins_and_xp);
     grant.reward_noAds = Record::NoAds();
     if (Record::noAds_permanent) {

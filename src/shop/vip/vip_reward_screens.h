@@ -44,11 +44,10 @@ public:
 
     void Init();
     void GiveReward(int weeklyQuantity, int dailyQuantity);
-    void SetActiveItemNoAds(bool active) { noAdsItem->SetActive(active); }
 
     // scene
     Object *go_noAdsVar_tempOk = nullptr, *go_noAdsVar_tempExpired = nullptr, *go_noAdsVar_permanent = nullptr;
-    Object *go_noAds_rays = nullptr, *noAdsItem = nullptr, *rt_skinsRobot = nullptr;
+    Object *go_noAds_rays = nullptr, *rt_skinsRobot = nullptr;
     Image* img_noAds = nullptr;
     Color color_noAds_expired;
     Text *text_noAdsUntilDate = nullptr, *text_skinsUntilDate = nullptr, *text_lootBoxesQuantity = nullptr;
@@ -56,7 +55,7 @@ public:
 
     void Describe(auto& fields) {
         VipPackVar::Describe(fields);
-        KV_FIELDS(go_noAdsVar_tempOk, go_noAdsVar_tempExpired, go_noAdsVar_permanent, go_noAds_rays, noAdsItem);
+        KV_FIELDS(go_noAdsVar_tempOk, go_noAdsVar_tempExpired, go_noAdsVar_permanent, go_noAds_rays);
         KV_FIELDS(rt_skinsRobot, img_noAds, color_noAds_expired, text_noAdsUntilDate, text_skinsUntilDate);
         KV_FIELDS(text_lootBoxesQuantity, rt_leftProps, rt_rightProps);
     }

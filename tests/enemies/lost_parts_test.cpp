@@ -143,7 +143,12 @@ TEST(AngryPlant, BreathesUntilAFlowerBreaks) {
     auto& plant = static_cast<AngryPlant&>(duel.Face(PLANT));
     plant.Strike(AngryPlant::EnemyPlantDamageType::BREATHE);
     EXPECT_EQ(duel.HurtWithin(1.7f), 0.f);
-    EXPECT_NEAR(duel.HurtWithin(2.f), 0.5f, 0.05f);
+    EXPECT_NEAR(duel.HurtWithin(2.f), 0.5f, 1e-4f);
+
+    plant.rageMode = true;
+    plant.Strike(AngryPlant::EnemyPlantDamageType::BREATHE);
+    EXPECT_NEAR(duel.HurtWithin(3.5f), 10 * 0.5f / 12.f, 1e-4f) << "its head turns faster, and the ticks do not";
+    plant.rageMode = false;
 
     plant.Strike(AngryPlant::EnemyPlantDamageType::BREATHE);
     duel.StepSeconds(2.f);

@@ -193,10 +193,9 @@ void AngryPlant::TurnHead(BreathStage stage, Vector3 from, Vector3 to, float tim
 void AngryPlant::OnHeadTurned() {
     const Vector3 head = Tween::GetRotation(rotatorTransform);
     if (breatheStage == BreathStage::WIND_UP && currDamageTypeToStrike == BREATHE && EndStrike()) {
-        breathAttacking = true;
         breatheFX->Play();
         TurnHead(BreathStage::BREATHING, head, rotBreatheTo, breatheDuration);
-        StartSequence(BreatheDamageCoroutine());
+        BeginBreathing();
     } else if (breatheStage == BreathStage::BREATHING) {
         StopBreathing();
         Recover(1.7f);
@@ -209,12 +208,20 @@ void AngryPlant::StopBreathing() {
     TurnHead(BreathStage::RETURN, Tween::GetRotation(rotatorTransform), BodyMove::kUpright, kHeadReturnTime);
 }
 
-Sequence AngryPlant::BreatheDamageCoroutine() {
-    while (breathAttacking) {
+// Its ticks keep their distance in a rage, so that the hurried head leaves time for fewer.
+void AngryPlant::BeginBreathing() {
+    breathAttacking = true;
+    const float ticks = breatheRounds / tweenBreatheRot.timeScale();
+    tweenBreatheRot.tweenEvents.clear();
+    for (float tick = 1.f; tick < ticks; ++tick)
+        tweenBreatheRot.tweenEvents.emplace_back([this] { BreatheOnPlayer(); }, tick / ticks);
+    BreatheOnPlayer();
+}
+
+void AngryPlant::BreatheOnPlayer() {
+    if (breathAttacking)
         InflictDamageToThePlayer(breatheDamagePartial * getDamageMultiplier(), DamageType::PROJECTILE,
                                  kLeastShareOfPoison);
-        co_await Seconds(breatheDuration / breatheRounds);
-    }
 }
 
 // Of the cloud only the beginning is foretold: its ticks would hide the glint of every blow that comes meanwhile.

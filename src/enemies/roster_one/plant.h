@@ -84,7 +84,8 @@ private:
     void TurnHead(BreathStage stage, Vector3 from, Vector3 to, float time);
     void OnHeadTurned();
     void StopBreathing();
-    Sequence BreatheDamageCoroutine();
+    void BeginBreathing();
+    void BreatheOnPlayer();
 
     void Bloom();
     void SendFlowers();

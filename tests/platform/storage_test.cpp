@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -292,6 +293,44 @@ TEST_F(Storage, ARecordThatCannotBeWrittenStillLoads) {
     EXPECT_EXIT(playOnReadOnlyRecord(), testing::ExitedWithCode(0), "");
     fs::permissions(folder, fs::perms::owner_all);
     EXPECT_EQ(Files(), before);
+}
+
+TEST_F(Storage, AFolderThatIsGoneIsNoticedAndFilledAgainOnceItIsBack) {
+    Engine engine(InFolder());
+    const auto healthAfterSaving = [](int value) {
+        Preferences::SetInt("level", value);
+        Preferences::Save();
+        return Disk::Current().GetHealth();
+    };
+    EXPECT_EQ(healthAfterSaving(1), Disk::Health::SOUND);
+    fs::remove_all(folder);
+    EXPECT_EQ(healthAfterSaving(2), Disk::Health::NOT_SAVING);
+    fs::create_directories(folder);
+    EXPECT_EQ(healthAfterSaving(3), Disk::Health::SOUND);
+    EXPECT_EQ(BorrowUserFolder(folder)->LoadValues(), (StoredValues{{"level", 3}}));
+}
+
+TEST_F(Storage, IsSecureWithoutACopyIfThereCanBeNone) {
+    Engine engine(InFolder());
+    fs::remove(copy);
+    fs::create_directories(copy / "in the way");
+    bool told = false;
+    Preferences::SetInt("goods", 1);
+    Preferences::Secure([&] { told = true; });
+    engine.Step();
+    EXPECT_TRUE(told);
+}
+
+TEST_F(Storage, WaitsForNoPipe) {
+    fs::create_directories(folder);
+    for (const char* name : {"preferences.sqlite", "events.log", "remote_values.json"})
+        ASSERT_EQ(mkfifo((folder / name).c_str(), 0600), 0);
+    Engine engine(InFolder());
+    Disk::Current().AppendLine("events.log", "lost");
+    EXPECT_FALSE(Disk::Current().ReadFile("remote_values.json"));
+    Preferences::SetInt("level", 1);
+    Preferences::Save();
+    EXPECT_EQ(Disk::Current().GetHealth(), Disk::Health::RESTORED);
 }
 
 TEST_F(Storage, AnEndlessFileIsRefused) {

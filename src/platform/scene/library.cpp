@@ -25,9 +25,9 @@ void RefuseRepeatedKeys(const Json& value, Reader& reader) {
     for (const Json& item : value.Items()) RefuseRepeatedKeys(item, reader);
 }
 
-Json ParseFile(const fs::path& path, const std::string& shownAs) {
+Json ParseFile(const std::string& text, const std::string& shownAs) {
     std::string problem;
-    std::optional<Json> content = Json::Parse(ReadWholeFile(path).value_or(""), &problem, shownAs);
+    std::optional<Json> content = Json::Parse(text, &problem, shownAs);
     Reader reader(nullptr, shownAs);
     reader.Require(content.has_value(), problem);
     reader.Require(content->IsMap(), "expected sections in { }");
@@ -190,9 +190,12 @@ const Library& Library::Of(const std::string& folder) {
 Library::Library(const std::string& folder)
     : top(folder.empty() ? fs::read_symlink("/proc/self/exe").parent_path() / "data" : fs::path(folder)) {
     if (!fs::is_directory(top)) throw DataError("there is no data folder at " + top.string());
-    for (const fs::path& path : fs::recursive_directory_iterator(top)) files.push_back(path.lexically_relative(top));
-    std::ranges::sort(files);
-    for (const fs::path& file : files) Read(file);
+    for (const fs::path& path : fs::recursive_directory_iterator(top)) {
+        const bool hasText = path.extension() == ".json";
+        files.push_back({path.lexically_relative(top), hasText ? ReadWholeFile(path).value_or("") : ""});
+    }
+    std::ranges::sort(files, {}, &File::path);
+    for (const File& file : files) Read(file);
 }
 
 void Library::Forget() const {
@@ -202,20 +205,20 @@ void Library::Forget() const {
     }
 }
 
-void Library::Read(const fs::path& file) const {
-    const std::string shownAs = "data/" + file.string();
-    if (file.extension() == ".svg") {
+void Library::Read(const File& file) const {
+    const std::string shownAs = "data/" + file.path.string();
+    if (file.path.extension() == ".svg") {
         Json sprite = Json::Map();
-        sprite.Set("file", (top / file).string());
-        Add("sprites", file.stem().string(), file, *Json::Parse(sprite.Compact(), nullptr, shownAs));
+        sprite.Set("file", (top / file.path).string());
+        Add("sprites", file.path.stem().string(), file, *Json::Parse(sprite.Compact(), nullptr, shownAs));
     }
-    if (file.extension() != ".json") return;
+    if (file.path.extension() != ".json") return;
 
-    Json content = ParseFile(top / file, shownAs);
+    Json content = ParseFile(file.text, shownAs);
     for (auto& [section, entries] : content.EditMembers()) {
         if (section == "object") {
             MarkAsObjectOfItsFile(entries);
-            Add(kTemplates, fs::path(file).replace_extension().string(), file, std::move(entries));
+            Add(kTemplates, fs::path(file.path).replace_extension().string(), file, std::move(entries));
             continue;
         }
         Reader reader(nullptr, content.Origin());
@@ -226,7 +229,7 @@ void Library::Read(const fs::path& file) const {
     }
 }
 
-void Library::Add(std::string_view section, const std::string& name, const fs::path& file, Json content) const {
+void Library::Add(std::string_view section, const std::string& name, const File& file, Json content) const {
     Definition& definition = sections[std::string(section)][name];
     if (definition.content) {
         Reader(nullptr, content.Origin())

@@ -19,7 +19,7 @@ public:
 
     // Reads a folder once for the process, since no run changes it. Throws DataError.
     static const Library& Of(const std::string& folder);
-    // Lets go of all contents: once a scene stands, little is wanted again, and its file is then read anew.
+    // Lets go of all contents: once a scene stands, little is wanted again, and its file is then parsed anew.
     void Forget() const;
 
     const Json* Find(std::string_view section, std::string_view name) const;
@@ -41,18 +41,22 @@ public:
 
 private:
     class Expansion;
+    struct File {
+        std::filesystem::path path;  // below `top`
+        std::string text;            // kept, since somebody may be saving the file while the game runs
+    };
     struct Definition {
-        const std::filesystem::path* file;
+        const File* file;
         std::optional<Json> content;  // none while it is forgotten
     };
     using Section = std::map<std::string, Definition, std::less<>>;
 
     explicit Library(const std::string& folder);
-    void Read(const std::filesystem::path& file) const;
-    void Add(std::string_view section, const std::string& name, const std::filesystem::path& file, Json content) const;
+    void Read(const File& file) const;
+    void Add(std::string_view section, const std::string& name, const File& file, Json content) const;
 
     std::filesystem::path top;
-    std::vector<std::filesystem::path> files;  // below it
+    std::vector<File> files;
     mutable std::map<std::string, Section, std::less<>> sections;
     mutable std::map<std::string, Json, std::less<>> expandedTemplates;
 };

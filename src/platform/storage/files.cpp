@@ -42,6 +42,11 @@ bool ReplaceWholeFile(const std::string& path, std::string_view text) {
     return close(file) == 0 && written && PublishDraft(path);
 }
 
+bool IsOrdinaryFile(const std::string& path) {
+    std::error_code error;
+    return std::filesystem::is_regular_file(path, error);
+}
+
 std::string DraftOf(const std::string& path) { return path + ".new"; }
 
 bool PublishDraft(const std::string& path) {

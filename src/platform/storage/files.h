@@ -11,9 +11,11 @@ namespace kv {
 std::optional<std::string> ReadWholeFile(const std::string& path);
 // After a kill or a power cut the file is the old one or the new one.
 bool ReplaceWholeFile(const std::string& path, std::string_view text);
-
 // The same in two steps, for a file that somebody else writes.
 std::string DraftOf(const std::string& path);
 bool PublishDraft(const std::string& path);
+
+// A pipe or a device is none: it could keep the game waiting for ever.
+bool IsOrdinaryFile(const std::string& path);
 
 }  // namespace kv

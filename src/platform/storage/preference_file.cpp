@@ -102,8 +102,9 @@ bool PreferenceFile::IsWriteProtected() const { return access(path.c_str(), R_OK
 PreferenceFile::Found PreferenceFile::Read(bool mayWrite) {
     Found found;
     if (access(path.c_str(), F_OK) != 0) return found;
-    const bool connected = mayWrite ? Connect(path, SQLITE_OPEN_READWRITE)
-                                    : Connect(UriThatOnlyLooks(path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
+    const bool connected =
+        IsOrdinaryFile(path) && (mayWrite ? Connect(path, SQLITE_OPEN_READWRITE)
+                                          : Connect(UriThatOnlyLooks(path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI));
     // With a writable schema, SQLite also reads a file that was cut short.
     const bool sound = connected && Execute("PRAGMA writable_schema = ON") && ReadValues(found.contents.values) &&
                        IsWellFormed() && MatchesSeal(found.contents);
@@ -176,10 +177,16 @@ bool PreferenceFile::Amend(const Contents& before, std::span<const Disk::Change>
         if (old != before.values.end() && IsStorable(&old->second)) sum -= Fingerprint(old->first, old->second);
         return Write(change);
     };
-    const bool saved = (database != nullptr || ConnectForWriting(path, 0)) && Run(begin.get()) &&
+    const bool saved = (database != nullptr || ConnectForWriting(path, 0)) && !IsGone() && Run(begin.get()) &&
                        std::ranges::all_of(changes, replace) && Commit(before.edition + 1);
     if (!saved) Disconnect();
     return saved;
+}
+
+// An open file can be written long after it was deleted.
+bool PreferenceFile::IsGone() const {
+    int moved = 0;
+    return sqlite3_file_control(database.get(), "main", SQLITE_FCNTL_HAS_MOVED, &moved) == SQLITE_OK && moved != 0;
 }
 
 bool PreferenceFile::Write(const Disk::Change& change) {

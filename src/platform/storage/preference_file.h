@@ -54,6 +54,7 @@ private:
     bool ReadValues(StoredValues& values);
     bool IsWellFormed();
     bool MatchesSeal(Contents& contents);
+    bool IsGone() const;
     bool Write(const Disk::Change& change);
     bool Commit(std::int64_t edition);
 

@@ -69,7 +69,7 @@ public:
         if (found.copy.condition == Condition::DAMAGED) PutAside(copy);
         saved = std::move(found).Best();
         // A record that reads well may still refuse to be written, so each run begins with new files.
-        copied = copy.Rewrite(saved);
+        secured = copy.Rewrite(saved);
         NoteOutcome(record.Rewrite(saved));
         return saved.values;
     }
@@ -79,16 +79,19 @@ public:
         if (!NoteOutcome(amended || (record.Rewrite(saved) && record.Amend(saved, changes)))) return false;
         Apply(changes, saved.values);
         ++saved.edition;
-        copied = false;
+        secured = false;
         return true;
     }
 
-    bool Secure() override { return copied = copied || copy.Rewrite(saved); }
+    // A record that is written anew outlasts a power cut too, if there can be no copy.
+    bool Secure() override { return secured = secured || copy.Rewrite(saved) || record.Rewrite(saved); }
     Health GetHealth() const override {
         return failing ? Health::NOT_SAVING : restored ? Health::RESTORED : Health::SOUND;
     }
 
-    std::optional<std::string> ReadFile(std::string_view name) const override { return ReadWholeFile(folder / name); }
+    std::optional<std::string> ReadFile(std::string_view name) const override {
+        return IsOrdinaryFile(folder / name) ? ReadWholeFile(folder / name) : std::nullopt;
+    }
 
     void ReplaceFile(std::string_view name, std::string_view text) override {
         if (!ReplaceWholeFile(folder / name, text)) Log::Error("Could not write " + (folder / name).string());
@@ -99,7 +102,7 @@ public:
         const fs::path path = folder / name;
         std::error_code error;
         if (fs::file_size(path, error) > kLongestFile && !error) fs::rename(path, path.string() + ".old", error);
-        std::ofstream(path, std::ios::app) << line << '\n';
+        if (IsOrdinaryFile(path) || !fs::exists(path, error)) std::ofstream(path, std::ios::app) << line << '\n';
     }
 
 private:
@@ -122,7 +125,7 @@ private:
     FolderLock lock;
     PreferenceFile record, copy;
     PreferenceFile::Contents saved;
-    bool copied = false, failing = false, restored = false;
+    bool secured = false, failing = false, restored = false;
 };
 
 }  // namespace

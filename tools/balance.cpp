@@ -50,7 +50,7 @@ namespace {
 using Skill = ScriptedPlayer::Skill;
 using Faults = std::vector<std::string>;
 
-constexpr int kMostTries = 30;
+constexpr int kMostTries = 30, kLargestNumber = 100'000;
 constexpr double kLeastWinsOfStrong = 0.95, kLeastWinsInPanic = 0.3, kMostWinsInPanic = 0.9;
 constexpr double kMostQuietFightsOfMasher = 0.1;
 
@@ -223,6 +223,10 @@ void MeasureCampaign(int players, int lastLevel) {
     for (int level = 1; level <= lastLevel; ++level) trial.PrintRow(level - 1, level);
 }
 
+[[noreturn]] void Refuse(const std::string& words) {
+    throw std::runtime_error("cannot make sense of " + words + "; see the head of tools/balance.cpp");
+}
+
 struct Request {
     explicit Request(std::span<char*> words) {
         for (std::size_t i = 0; i < words.size(); ++i) {
@@ -230,7 +234,7 @@ struct Request {
             if (word == "--plain") {
                 plainOnly = true;
             } else if (++i == words.size() || !Read(word, Numbers(words[i]))) {
-                throw std::runtime_error("cannot make sense of " + word + "; see the head of tools/balance.cpp");
+                Refuse(i < words.size() ? word + " " + words[i] : word);
             }
         }
     }
@@ -254,6 +258,8 @@ private:
     }
 
     bool Read(std::string_view name, const std::vector<int>& numbers) {
+        if (numbers.empty() || std::ranges::min(numbers) < 0 || std::ranges::max(numbers) > kLargestNumber)
+            return false;
         const auto is = [&](std::string_view option, std::size_t count) {
             return name == option && numbers.size() == count && std::ranges::min(numbers) > 0;
         };
@@ -264,6 +270,7 @@ private:
         } else if (name == "--players") {
             std::erase_if(cast.skills,
                           [&](Skill skill) { return std::ranges::count(numbers, static_cast<int>(skill)) == 0; });
+            return cast.skills.size() == numbers.size();
         } else if (is("--fights", 1)) {
             cast.playersOfEach = numbers[0];
         } else if (is("--cores", 1)) {
@@ -277,7 +284,7 @@ private:
         } else {
             return false;
         }
-        return !cast.skills.empty();
+        return true;
     }
 };
 
@@ -360,6 +367,9 @@ void MeasureRoster(Request request) {
 
     Reckoning reckoning;
     EnemyController& director = *EnemyController::inst;
+    for (const int id : request.enemies) {
+        if (std::ranges::count(director.Everybody(), id, &Enemy::id) == 0) Refuse("--enemy " + ToText(id));
+    }
     for (Enemy* enemy : director.Everybody()) {
         if (!request.Wants(*enemy)) continue;
         director.Awaken(*enemy);
@@ -413,7 +423,10 @@ void MeasurePlanets(const Request& request) {
 
 void Measure(std::span<char*> arguments) {
     const auto number = [&](std::size_t index, int fallback) {
-        return Max(1, index < arguments.size() ? ParseInt(arguments[index]).value_or(fallback) : fallback);
+        if (index >= arguments.size()) return fallback;
+        const int given = ParseInt(arguments[index]).value_or(0);
+        if (given < 1 || given > kLargestNumber || arguments.size() > 2) Refuse(arguments[index]);
+        return given;
     };
     if (!arguments.empty() && arguments.front() == std::string_view("roster"))
         MeasureRoster(Request(arguments.subspan(1)));

@@ -436,7 +436,7 @@ int main(int argc, char** argv) {
         else
             rounds = option == "--rounds" ? kv::ParseInt(value) : std::nullopt;
     }
-    if (!rounds || !seed) {
+    if (!seed || rounds.value_or(0) < 1) {
         std::fputs("usage: fuzz_record [--rounds N] [--seed S]\n", stderr);
         return 2;
     }

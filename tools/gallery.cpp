@@ -13,7 +13,8 @@
 namespace kv {
 namespace {
 
-constexpr const char* kUsage = "gallery DIR [PART_OF_NAME] [--long | --tablet] [--banner]";
+constexpr const char* kUsage = R"(gallery DIR [PART_OF_NAME] [--long | --tablet] [--banner]
+gallery --join SHEET PICTURE...   puts pictures side by side, in two rows)";
 constexpr std::size_t kPicturesOnSheet = 12;
 constexpr int kColumns = 6;
 
@@ -77,11 +78,16 @@ void TakePictures(const Wishes& wishes) {
     }
 }
 
+void Join(const std::string& sheet, const std::vector<std::string>& pictures) {
+    Photographer::JoinPictures(pictures, sheet, static_cast<int>(pictures.size() + 1) / 2);
+}
+
 }  // namespace
 }  // namespace kv
 
 int main(int argc, char** argv) {
     try {
+        if (argc > 3 && argv[1] == std::string_view("--join")) return kv::Join(argv[2], {argv + 3, argv + argc}), 0;
         const auto wishes = kv::Parse({argv + 1, argv + argc});
         if (!wishes) throw std::runtime_error(kv::kUsage);
         kv::TakePictures(*wishes);

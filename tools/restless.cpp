@@ -42,6 +42,7 @@ namespace {
 using enum GameStateType;
 using Record = PlayerPrefsController;
 
+constexpr int kLargestNumber = 1'000'000;
 constexpr double kHour = 3600., kDay = 24. * kHour;
 constexpr float kLongestWayToFight = 240.f, kLongestFight = 900.f;  // real seconds
 
@@ -312,7 +313,8 @@ int main(int argc, char** argv) {
     const bool tells = std::erase(arguments, "--tell") > 0;
     int numbers[] = {1, 60, 1};
     for (std::size_t i = 0; i < arguments.size(); ++i) {
-        if (i < std::size(numbers) && (numbers[i] = kv::ParseInt(arguments[i]).value_or(0)) > 0) continue;
+        if (i < std::size(numbers)) numbers[i] = kv::ParseInt(arguments[i]).value_or(0);
+        if (i < std::size(numbers) && numbers[i] > 0 && numbers[i] <= kv::kLargestNumber) continue;
         std::fputs("usage: restless [SEED [MINUTES [SEEDS]]] [--tell]\n", stderr);
         return 2;
     }

@@ -101,6 +101,8 @@ public:
         KV_RANGE(levelsToMaxHardness, 1, 10000);
     }
 
+    void OnLoaded(Reader& reader) override;
+
 private:
     void OnCreate() override;
     void OnFirstFrame() override;

@@ -7,6 +7,7 @@
 #include "game/autoplay/narrator.h"
 #include "game/autoplay/touch_script.h"
 #include "game/options.h"
+#include "platform/base/json.h"
 #include "platform/base/number_text.h"
 #include "platform/desktop/photographer.h"
 #include "platform/desktop/sound_device.h"
@@ -41,6 +42,10 @@ std::string UserFolder(const Options& options, bool windowed) {
 void TakeRemoteValuesFrom(const std::string& file) {
     const std::optional<std::string> text = ReadWholeFile(file);
     if (!text) throw std::runtime_error("cannot read " + file);
+    std::string problem;
+    const std::optional<Json> values = Json::Parse(*text, &problem, file);
+    if (!values) throw std::runtime_error(problem);
+    if (!values->IsMap()) throw std::runtime_error(file + " must be one object of remote values");
     Disk::Current().ReplaceFile(kRemoteValuesFile, *text);
 }
 

@@ -107,6 +107,7 @@ void FightChoice::ApplyToRecord() const {
 }
 
 std::optional<std::string> FightChoice::ApplyToScene() const {
+    if (EnemyController::inst == nullptr) return "the scene has no GameManager";
     if (HasVariant() && !enemy) return "--minions, --altered, --rage and --weakened go with --enemy";
     const FightSetup setup{
         .altered = altered, .isWeaken = weakened ? WeakenKind::DAMAGED : WeakenKind::NONE, .isMinion = minions};

@@ -81,6 +81,12 @@ TEST(Data, EverythingSharedByNameLoads) {
     ExpectAllToLoad<AnimatorController*>();
 }
 
+TEST(Data, AFeatureThatWasEmptiedIsMissedAtTheStart) {
+    Engine engine;
+    EXPECT_THROW(engine.LoadText(R"({"from": "game", "children": {"World": {"children": {"HitEffects": null}}}})"),
+                 DataError);
+}
+
 TEST(Data, EveryEnemyCanBeBuilt) {
     GameRun game({.watched = true});
     game.Start();

@@ -19,7 +19,7 @@ namespace kv {
 namespace {
 
 constexpr float kPatience = 300.f;  // real seconds that a step waits for the game
-constexpr int kFramesOfDrag = 12;
+constexpr int kFramesOfDrag = 12, kFramesBetweenPictures = 4;
 
 std::optional<Vector2> ParsePoint(std::span<const std::string_view> words) {
     if (words.size() != 2) return std::nullopt;
@@ -56,6 +56,7 @@ bool TouchScript::Take(std::string_view verb, Words arguments) {
         return arguments.size() == 4 && Press(arguments.first(2)) && Drag(arguments.last(2)) && Take("release", {});
     if (verb == "wheel") return TurnWheel(arguments);
     if (verb == "type") return Type(arguments);
+    if (verb == "film") return Film(arguments);
     if (arguments.size() == 1) {
         if (verb == "wait") return Wait(arguments[0]);
         if (verb == "until") return WaitFor(arguments[0]);
@@ -131,6 +132,18 @@ bool TouchScript::TurnWheel(Words placeAndNotches) {
     Pointer::Move(*pixel);
     Pointer::TurnWheel(*notches);
     step();
+    return true;
+}
+
+bool TouchScript::Film(Words nameAndSeconds) const {
+    const std::optional<float> length =
+        nameAndSeconds.size() == 2 ? ParseFloat(nameAndSeconds[1]) : std::optional<float>();
+    if (!length || *length < 0.f) return false;
+    const int pictures = RoundToInt(*length / Engine::kFrame / kFramesBetweenPictures);
+    for (int number = 1; number <= pictures; ++number) {
+        if (takePicture) takePicture(std::string(nameAndSeconds[0]) + "-" + PaddedText(number, 3));
+        for (int frame = 0; frame < kFramesBetweenPictures; ++frame) step();
+    }
     return true;
 }
 

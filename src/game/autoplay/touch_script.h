@@ -27,6 +27,7 @@ public:
   auto SKILL|off         a scripted player takes over: PASSIVE, PANICKING, AVERAGE, STRONG, MASHING
   open PANEL             a page or popup with sample contents, by its class
   picture NAME
+  film NAME SECONDS      fifteen pictures a second: NAME-001, NAME-002 ...
 )";
 
     std::function<void()> step;  // advances the game by one frame
@@ -44,6 +45,7 @@ private:
     bool Press(Words target);
     bool Drag(Words offset);
     bool TurnWheel(Words placeAndNotches);
+    bool Film(Words nameAndSeconds) const;
     bool Type(Words words);
     bool OpenPanel(std::string_view name) const;
     bool HandOver(std::string_view skill);

@@ -209,7 +209,7 @@ private:
             density = static_cast<float>(whole.x) / static_cast<float>(Max(points, 1));
             display = SDL_GetWindowDisplayIndex(window.get());
         }
-        Screen::ResizeWithin(whole.x, whole.y, Screen::kPhoneAspect);  // bars fill the rest
+        Screen::ResizeWithin(whole.x, whole.y, widestAspect);  // bars fill the rest
         corner = {(whole.x - Screen::Width()) / 2, (whole.y - Screen::Height()) / 2};
         Screen::SetDpi(Screen::Size().y / kPhoneHeightInInches);
         SDL_DisplayMode mode;
@@ -260,6 +260,8 @@ private:
     Governor governor;
     bool holdsPicture = false;  // that is not shown yet
 
+    // As wide as it was asked for; on a wider window a phone stays a phone.
+    const float widestAspect = Clamp(Screen::Aspect(), Screen::kPhoneAspect, Screen::kTabletAspect);
     SDL_Point whole, corner{};  // the window's pixels, and where the game's begin
     float density = 1.f;
     bool away = false;

@@ -25,6 +25,7 @@ struct ComponentType {
     Component* (*make)();
     void (*describe)(Component&, Fields&);
     std::array<bool, kPhaseCount> takesPart;
+    bool isReachedByInst;  // others rely on the one that there is
 };
 
 // A piece of behaviour on an object. A class overrides the callbacks it needs (a phase that it
@@ -104,11 +105,17 @@ template <class T>
 bool RegisterComponent() {
     return RegisterComponentType(
         {TypeName<T>(),
-         []() -> Component* { return new T; },
-         [](Component& component, Fields& fields) { static_cast<T&>(component).Describe(fields); },
+         []() -> Component* {
+        return new T; },
+         [](Component& component, Fields& fields) {
+        static_cast<T&>(component).Describe(fields); },
          {KV_OVERRIDES(OnFixedStep), KV_OVERRIDES(OnFrame), KV_OVERRIDES(OnAnimate), KV_OVERRIDES(OnLateFrame),
-          KV_OVERRIDES(OnEffects)}});
+          KV_OVERRIDES(OnEffects)},
+         requires { requires std::same_as<decltype(T::inst), Ref<T>>;
 }
+}  // namespace detail
+);
+}  // namespace kv
 #undef KV_OVERRIDES
 
 }  // namespace detail

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <set>
 #include <unordered_map>
 
 #include "platform/engine.h"
@@ -70,6 +71,17 @@ bool SceneBuilder::Complete(Object& outline) {
     scene.Data().Forget();
     Pool::StockUp();
     return true;
+}
+
+std::vector<std::string_view> SceneBuilder::ClassesWithoutInst(const Object& top) {
+    std::set<std::string_view> lacking;
+    for (const auto& [name, type] : ComponentTypes()) {
+        if (type.isReachedByInst) lacking.insert(name);
+    }
+    top.ForEachInChildren<Component>([&lacking](const Component& component) {
+        if (component.type->isReachedByInst) lacking.erase(component.type->name);
+    });
+    return {lacking.begin(), lacking.end()};
 }
 
 void SceneBuilder::Fill(const std::vector<Described>& made) {

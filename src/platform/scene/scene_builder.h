@@ -12,6 +12,8 @@ public:
     static Object* Copy(const Object& original, Object& parent);
     // Builds the rest of a child of an "onDemand" object. False if it is whole already. Throws DataError.
     static bool Complete(Object& outline);
+    // The classes with an `inst` of which there is no component from here down.
+    static std::vector<std::string_view> ClassesWithoutInst(const Object& top);
 
 private:
     struct Described {

@@ -277,7 +277,7 @@ private:
             cast.atOnce = numbers[0];
         } else if (is("--level", 1)) {
             level = numbers[0];
-        } else if (is("--grade", 2)) {
+        } else if (is("--grade", 2) && numbers[0] <= 6) {
             grade = {numbers[0], numbers[1]};
         } else if (is("--figures", 2)) {
             figures = {static_cast<float>(numbers[0]), static_cast<float>(numbers[1])};

@@ -44,7 +44,7 @@ void TakeRemoteValuesFrom(const std::string& file) {
     if (!text) throw std::runtime_error("cannot read " + file);
     std::string problem;
     const std::optional<Json> values = Json::Parse(*text, &problem, file);
-    if (!values) throw std::runtime_error(problem);
+    if (!values) throw std::runtime_error(file + ": " + problem);
     if (!values->IsMap()) throw std::runtime_error(file + " must be one object of remote values");
     Disk::Current().ReplaceFile(kRemoteValuesFile, *text);
 }

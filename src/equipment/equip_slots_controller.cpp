@@ -57,7 +57,11 @@ void EquipSlotsController::FindAndUseSlotForItem(EquipItem* item, Wish wish, boo
         slotHandL()->CheckClickedItem(item, vfx, sfx);
         return itemToggled.Raise(nullptr);
     }
-    EquipSlot* target = item->isWeapon() ? ChooseHand(item, wish) : SlotOfKind(item);
+    EquipSlot* target = ChooseSlot(item, wish);
+    for (EquipSlot* hand : {slotHandR(), slotHandL()}) {
+        if (item->isWeapon() && hand->HoldsTwoHandWeapon())
+            hand->CheckClickedItem(hand->selectedItem, /*withFX=*/false, /*withSFX=*/false);
+    }
     target->CheckClickedItem(item, vfx, sfx);
     itemToggled.Raise(target);
 }
@@ -67,14 +71,12 @@ EquipSlot* EquipSlotsController::SlotOfKind(const EquipItem* item) const {
     return Slot(static_cast<EquipSlotType>(item->equipType));
 }
 
-EquipSlot* EquipSlotsController::ChooseHand(const EquipItem* weapon, Wish wish) {
-    for (EquipSlot* hand : {slotHandR(), slotHandL()}) {
-        if (hand->HoldsTwoHandWeapon()) hand->CheckClickedItem(hand->selectedItem, /*withFX=*/false, /*withSFX=*/false);
-    }
+EquipSlot* EquipSlotsController::ChooseSlot(const EquipItem* item, Wish wish) const {
+    if (!item->isWeapon()) return SlotOfKind(item);
     // The robot has only one weapon of each template, so a second item of it must go to the same hand.
-    if (EquipSlot* sameTemplate = FindFirstSlotWithItem(weapon, /*uidOnly=*/true)) return sameTemplate;
+    if (EquipSlot* sameTemplate = FindFirstSlotWithItem(item, /*uidOnly=*/true)) return sameTemplate;
     if (wish) return Slot(*wish);
-    if (!slotHandR()->NotEmpty()) return slotHandR();
+    if (!slotHandR()->NotEmpty() || slotHandR()->HoldsTwoHandWeapon()) return slotHandR();
     const bool sparesLeft = slotHandL()->HoldsTemporaryItem() && !slotHandR()->HoldsTemporaryItem();
     return sparesLeft ? slotHandR() : slotHandL();
 }
@@ -131,13 +133,37 @@ EquipItem* EquipSlotsController::FindItemInSlotToCompareSpecs(const EquipItem* i
     return Likeness(left, item) > 0 ? left : nullptr;
 }
 
-int EquipSlotsController::CalculateTotalPWR() const {
-    const bool hasBareFist = slotHandR()->selectedItem == nullptr || slotHandL()->selectedItem == nullptr;
+EquipSlotsController::Outfit EquipSlotsController::WornOutfit() const {
+    Outfit outfit;
+    std::ranges::transform(equipSlots, outfit.begin(), [](const EquipSlot* slot) { return slot->selectedItem.Get(); });
+    return outfit;
+}
+
+int EquipSlotsController::PowerOf(const Outfit& outfit) {
+    const bool hasBareFist = outfit[0] == nullptr || outfit[1] == nullptr;
     int power = hasBareFist ? TruncateToInt(PlayerController::inst->PunchDamageStd() * 0.5f) : 0;
-    for (const EquipSlot* slot : equipSlots) {
-        if (slot->selectedItem != nullptr) power += slot->selectedItem->CalculatePowerAmount();
+    for (EquipItem* item : outfit) {
+        if (item != nullptr) power += item->CalculatePowerAmount();
     }
     return power;
+}
+
+int EquipSlotsController::CalculateTotalPWR() const { return PowerOf(WornOutfit()); }
+
+EquipSlotsController::Forecast EquipSlotsController::ForecastOf(EquipItem* item) const {
+    Outfit outfit = WornOutfit();
+    if (item->twoHandsWeapon) {
+        outfit[0] = outfit[1] = item;
+    } else {
+        if (item->isWeapon() && slotHandR()->HoldsTwoHandWeapon()) outfit[0] = outfit[1] = nullptr;
+        // A borrowed weapon that is given up for it leaves its place to it.
+        const EquipItem* givenUp = CheckForInterferringTemItemBeforeEquip(item, {});
+        const EquipSlot* target = givenUp != nullptr ? givenUp->selectedInSlot.Get() : ChooseSlot(item, {});
+        outfit[static_cast<std::size_t>(target->equipSlotType)] = item;
+    }
+    const EquipSlot* twin = item->twoHandsWeapon ? nullptr : FindFirstSlotWithItem(item, /*uidOnly=*/true);
+    return {.powerChange = PowerOf(outfit) - CalculateTotalPWR(),
+            .twinComesOff = item->isWeapon() && twin != nullptr && twin->selectedItem != item};
 }
 
 bool EquipSlotsController::HasTemporaryWeapon() const {

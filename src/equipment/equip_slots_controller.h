@@ -41,6 +41,13 @@ public:
     EquipItem* FindItemInSlotToCompareSpecs(const EquipItem* item) const;
     int CalculateTotalPWR() const;
 
+    // What it would do to put an item on, before the player decides.
+    struct Forecast {
+        int powerChange = 0;
+        bool twinComesOff = false;  // a weapon of its kind, since the robot can't wear two
+    };
+    Forecast ForecastOf(EquipItem* item) const;
+
     // Temporary items.
     bool HasTemporaryWeapon() const;                                                            // in any slot
     EquipItem* CheckForInterferringTemItemBeforeEquip(const EquipItem* item, Wish wish) const;  // would be thrown out
@@ -81,10 +88,14 @@ private:
         TweenValue tween;
     };
 
+    using Outfit = std::array<EquipItem*, 5>;  // by EquipSlotType
+
+    Outfit WornOutfit() const;
+    static int PowerOf(const Outfit& outfit);
     EquipSlot* slotHandR() const { return Slot(EquipSlotType::HAND_R); }
     EquipSlot* slotHandL() const { return Slot(EquipSlotType::HAND_L); }
     EquipSlot* SlotOfKind(const EquipItem* item) const;
-    EquipSlot* ChooseHand(const EquipItem* weapon, Wish wish);
+    EquipSlot* ChooseSlot(const EquipItem* item, Wish wish) const;  // not for a two-hand weapon
     bool TakeOff(const EquipItem* item, bool uidOnly, bool withFX);
     void RepairTwoHandWeapon();
     void BuildSlides();

@@ -184,7 +184,7 @@ TEST(SpecialOffers, ComeOnTheSecondDayRotateAndLeaveWhenBought) {
     SpecialOffer_SideBtn::CheckShowOnGameStart();
     game.Hurry(2.f);
     EXPECT_EQ(onShow(), "0");
-    game.Play("tap SpecialOffers/Close; wait 2");  // its period had run out
+    EXPECT_THAT(popup.textTime->text, testing::StartsWith("2 : 59 : ")) << "the first period was over";
     game.Play("tap SpecialOffers/Close; wait 1; calendar 3 hours; wait 2");
     EXPECT_EQ(onShow(), "1");
 

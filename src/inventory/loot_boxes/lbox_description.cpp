@@ -1,6 +1,9 @@
 #include "inventory/loot_boxes/lbox_description.h"
 
+#include "inventory/loot_boxes/loot_tables.h"
+#include "platform/base/number_text.h"
 #include "platform/interface/button.h"
+#include "platform/interface/groups.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/tween_shorthand.h"
@@ -14,7 +17,15 @@ constexpr float kStayTime = 3.f;
 
 }  // namespace
 
+KV_COMPONENT(LootOddsRow);
 KV_COMPONENT(LBoxDescription);
+
+void LootOddsRow::Show(const LootOdds& odds) {
+    object->SetActive(true);
+    txt_what->text = odds.what;
+    txt_amount->text = (odds.least < odds.most ? "x" + ToText(odds.least) + "-" : "x") + ToText(odds.most);
+    txt_percent->text = ToText(odds.percent) + "%";
+}
 
 void LBoxDescription::OnLoaded(Reader& reader) {
     img_bg = object->Get<Image>();
@@ -22,7 +33,9 @@ void LBoxDescription::OnLoaded(Reader& reader) {
     reader.Require(img_bg != nullptr && ownBtn != nullptr, "a description needs an Image and a Button on its object");
 }
 
-void LBoxDescription::Init() {
+void LBoxDescription::Init(LootBoxType type) {
+    for (std::size_t index = 0; const LootOdds& odds : LootOddsOf(type)) rows.at(index++)->Show(odds);
+
     ray_startX = rt_ray->AnchoredPosition().x;
     ray_deltaX = std::abs(2.f * ray_startX);
     tween_ray.Set(kRayTime, [this](float share) { rt_ray->SetAnchoredX(ray_startX + ray_deltaX * share); });
@@ -51,7 +64,7 @@ void LBoxDescription::Toggle() {
 
 void LBoxDescription::Fade(float shown) {
     img_bg->color = Color::Black().WithAlpha(bg_alpha * shown);
-    for (Text* text : texts) text->SetAlpha(shown);
+    sheet->alpha = shown;
 }
 
 void LBoxDescription::OnFaded() {

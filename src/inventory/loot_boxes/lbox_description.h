@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/flow_checker.h"
+#include "core/kinds.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
 
@@ -8,22 +9,37 @@ namespace kv {
 
 class Button;
 class Image;
+class Opacity;
 class Rect;
 class Text;
+struct LootOdds;
 
-// The veil over an offer that says what its box may hold. It lifts by itself after a moment.
+class LootOddsRow final : public Component {
+public:
+    void Show(const LootOdds& odds);
+
+    // scene
+    Text* txt_what = nullptr;
+    Text* txt_amount = nullptr;
+    Text* txt_percent = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(txt_what, txt_amount, txt_percent); }
+};
+
+// The sheet over an offer that tells the odds of its box. It goes by itself after a moment.
 class LBoxDescription final : public Component {
 public:
-    void Init();
+    void Init(LootBoxType type);
     void Deact();
     bool IsActive() const { return flowChecker.currState != FlowChecker::OFF; }
 
     // scene
     Rect* rt_ray = nullptr;  // laid out at the left, from where it sweeps to the mirrored place
-    std::vector<Text*> texts;
+    Opacity* sheet = nullptr;
+    std::vector<LootOddsRow*> rows;  // as many as any box needs
     Button* infoBtn = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(rt_ray, texts, infoBtn); }
+    void Describe(auto& fields) { KV_FIELDS(rt_ray, sheet, rows, infoBtn); }
     void OnLoaded(Reader& reader) override;
 
 private:

@@ -53,7 +53,7 @@ void LBoxOffer::Init() {
     const LootBoxType type = boxManager->BoxType();
     boxManager->Init(this);
     lootGuarantee->Init(type);
-    description->Init();
+    description->Init(type);
     lBoxesBoughtEver = Record::LBofTypeBoughtEver_get(type);
 
     LootTables tables = LootTablesOf(type, lootGuarantee);

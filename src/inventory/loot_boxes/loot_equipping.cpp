@@ -4,8 +4,13 @@
 #include "equipment/equip_slots_controller.h"
 #include "equipment/temp_weapon_warning.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
+#include "platform/base/number_text.h"
+#include "platform/interface/image.h"
+#include "platform/interface/text.h"
 
 namespace kv {
+
+KV_COMPONENT(EquipPrompt);
 
 void EquipFromLoot(EquipItem* item, Action onEquipped) {
     if (item == nullptr || !LBoxReceiveMenu::inst->CanClick()) return;
@@ -16,6 +21,13 @@ void EquipFromLoot(EquipItem* item, Action onEquipped) {
     };
     TempWeaponWarning::Check(EquipSlotsController::inst->CheckForInterferringTemItemBeforeEquip(item, /*wish=*/{}),
                              Owned(item, BtnEquipClickOk));
+}
+
+void EquipPrompt::ShowFor(EquipItem& item) {
+    const auto [powerChange, twinComesOff] = EquipSlotsController::inst->ForecastOf(&item);
+    txt_powerChange->text = (powerChange >= 0 ? "+" : "") + ToText(powerChange);
+    ground->color = powerChange >= 0 ? color_better : color_worse;
+    go_twinComesOff->SetActive(twinComesOff);
 }
 
 }  // namespace kv

@@ -47,8 +47,9 @@ KV_COMPONENT(LootHolderCell);
 void LootHolderCell::OnLoaded(Reader& reader) {
     btn_tapToEquip = object->GetInChildren<MyButton>();
     text_itemLvl = go_itemLvl->GetInChildren<Text>();
-    reader.Require(btn_tapToEquip != nullptr && text_itemLvl != nullptr,
-                   "a cell needs a MyButton, and a Text for its level");
+    prompt = go_tapToEquip->Get<EquipPrompt>();
+    reader.Require(btn_tapToEquip != nullptr && text_itemLvl != nullptr && prompt != nullptr,
+                   "a cell needs a MyButton, an EquipPrompt, and a Text for its level");
 }
 
 void LootHolderCell::Init() {
@@ -106,7 +107,7 @@ void LootHolderCell::PreparePlain(std::string caption, int quantity, float scale
 }
 
 void LootHolderCell::PrepareUL_equip(const UnitedLoot_EquipItem& entry, float scale) {
-    const EquipItem& item = *entry.equipItem;
+    EquipItem& item = *entry.equipItem;
     const int rarity = item.currRarityLevel();
     PreparePlain(item.itemName + "\n(" + item.GetRarityLvlName() + ")", entry.quantity, scale);
     lootedItem = entry.equipItem;
@@ -119,6 +120,7 @@ void LootHolderCell::PrepareUL_equip(const UnitedLoot_EquipItem& entry, float sc
     img_rarLvlHalo->SetEnabled(rarity >= Rarity::kImproved);
     img_rarLvlStars->sprite = img_revSide_rarLvlStars->sprite = item.GetRarityStarsSprite();
     text_itemLvl->SetNumber(item.currUpgradeLevel());
+    prompt->ShowFor(item);
     if (!hasUltraItem) return OnRevSideUltraDeact();
 
     go_revSide_ultra->SetActive(true);
@@ -247,6 +249,7 @@ void LootHolderCell::CheckItemIsSelected() {
     go_equipped->SetActive(worn);
     go_tapToEquip->SetActive(!worn);
     btn_tapToEquip->SetEnabled(!worn);
+    prompt->ShowFor(*lootedItem);
 }
 
 void LootHolderCell::Deact() {

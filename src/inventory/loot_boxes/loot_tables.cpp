@@ -5,6 +5,7 @@
 #include "equipment/up_cards_controller.h"
 #include "inventory/loot_boxes/lbox_guarantee.h"
 #include "inventory/loot_boxes/lbox_manager.h"
+#include "platform/base/color_bytes.h"
 #include "platform/base/random.h"
 
 namespace kv {
@@ -12,94 +13,131 @@ namespace {
 
 using namespace Rarity;
 
-constexpr int kMostCoins = 500;
+enum class Kind {
+    NOTHING,
+    ITEMS,
+    REARMING_ITEM,  // there is a new promise if it is as good as the promised one
+    PROMISED_ITEM,  // or, if none is promised, one of this rarity
+    CARDS,
+    COINS  // at most
+};
+
+struct Outcome {
+    float percent;
+    Kind kind = Kind::NOTHING;
+    int count = 0;
+    int rarity = 0;
+};
+
+struct Tables {
+    std::vector<Outcome> equipment, cards, coins;
+};
+
+const Tables& TablesOf(LootBoxType type) {
+    using enum Kind;
+    static const Tables green{.equipment = {{25},
+                                            {50, ITEMS, 1, kBasic},
+                                            {15, ITEMS, 2, kBasic},
+                                            {5, ITEMS, 3, kBasic},
+                                            {5, PROMISED_ITEM, 1, kImproved}},
+                              .cards = {{40, CARDS, 1}, {30, CARDS, 2}, {20, CARDS, 3}, {10, CARDS, 4}},
+                              .coins = {{100, COINS, 500}}};
+    static const Tables blue{.equipment = {{15, ITEMS, 1, kBasic},
+                                           {15, ITEMS, 2, kBasic},
+                                           {20, ITEMS, 3, kBasic},
+                                           {20, ITEMS, 4, kBasic},
+                                           {10, ITEMS, 1, kImproved},
+                                           {10, ITEMS, 2, kImproved},
+                                           {9.9f, ITEMS, 1, kSuper},
+                                           {0.1f, REARMING_ITEM, 1, kUltra}},
+                             .cards = {{50}, {15, CARDS, 1}, {20, CARDS, 2}, {10, CARDS, 3}, {5, CARDS, 5}},
+                             .coins = {{100}}};
+    static const Tables red{.equipment = {{15, ITEMS, 3, kBasic},
+                                          {20, ITEMS, 4, kBasic},
+                                          {20, ITEMS, 5, kBasic},
+                                          {15, ITEMS, 1, kImproved},
+                                          {10, ITEMS, 2, kImproved},
+                                          {10, ITEMS, 3, kImproved},
+                                          {8, PROMISED_ITEM, 1, kSuper},
+                                          {2, ITEMS, 1, kUltra}},
+                            .cards = {{30}, {20, CARDS, 1}, {25, CARDS, 2}, {15, CARDS, 3}, {10, CARDS, 5}},
+                            .coins = {{100}}};
+    switch (type) {
+        case LootBoxType::SIMPLE: return green;
+        case LootBoxType::ADVANCED: return blue;
+        case LootBoxType::ULTRA: break;
+    }
+    return red;
+}
 
 EquipItem* NewItem(int rarity, bool write) {
     return EquipTypePoolsController::inst->GenerateLoot(nullptr, rarity, 1, write);
 }
 
-Action Nothing() { return {}; }
-
-Action Items(int count, int rarity) {
-    return [count, rarity] {
-        for (int made = 1; made <= count; ++made) LBoxManager::UnitedLoot_Add_Equip(NewItem(rarity, made == count));
-    };
-}
-
-// Luck has brought what was promised, or better: there is a new promise.
 void AddAndRearm(LBoxGuarantee* guarantee, int rarity) {
     EquipItem* item = NewItem(rarity, kSaveNow);
     guarantee->CheckAndRearmIfTheSameOrBetterItem(item);
     LBoxManager::UnitedLoot_Add_Equip(item);
 }
 
-Action RearmingItem(LBoxGuarantee* guarantee, int rarity) {
-    return [guarantee, rarity] { AddAndRearm(guarantee, rarity); };
+void Grant(const Outcome& outcome, LBoxGuarantee* guarantee) {
+    switch (outcome.kind) {
+        case Kind::NOTHING: return;
+        case Kind::ITEMS:
+            for (int made = 1; made <= outcome.count; ++made)
+                LBoxManager::UnitedLoot_Add_Equip(NewItem(outcome.rarity, made == outcome.count));
+            return;
+        case Kind::REARMING_ITEM: return AddAndRearm(guarantee, outcome.rarity);
+        case Kind::PROMISED_ITEM: {
+            EquipItem* promised = guarantee->TryGetGuarantee(/*giveNow=*/true);
+            return promised != nullptr ? LBoxManager::UnitedLoot_Add_Equip(promised)
+                                       : AddAndRearm(guarantee, outcome.rarity);
+        }
+        case Kind::CARDS:
+            for (int made = 1; made <= outcome.count; ++made)
+                LBoxManager::UnitedLoot_Add_UpCard(UpCardsController::inst->GenerateLoot(made == outcome.count));
+            return;
+        case Kind::COINS: return LBoxManager::UnitedLoot_Add_Coin(Random::Range(0, outcome.count + 1));
+    }
 }
 
-Action GuaranteedItemOr(LBoxGuarantee* guarantee, int fallbackRarity) {
-    return [guarantee, fallbackRarity] {
-        EquipItem* promised = guarantee->TryGetGuarantee(/*giveNow=*/true);
-        promised != nullptr ? LBoxManager::UnitedLoot_Add_Equip(promised) : AddAndRearm(guarantee, fallbackRarity);
-    };
+std::vector<LootChance> Chances(const std::vector<Outcome>& table, LBoxGuarantee* guarantee) {
+    std::vector<LootChance> chances;
+    for (const Outcome& outcome : table)
+        chances.push_back({outcome.percent, [&outcome, guarantee] { Grant(outcome, guarantee); }});
+    return chances;
 }
 
-Action Cards(int count) {
-    return [count] {
-        for (int made = 1; made <= count; ++made)
-            LBoxManager::UnitedLoot_Add_UpCard(UpCardsController::inst->GenerateLoot(made == count));
-    };
-}
-
-Action SomeCoins() {
-    return [] { LBoxManager::UnitedLoot_Add_Coin(Random::Range(0, kMostCoins + 1)); };
-}
-
-LootTables Green(LBoxGuarantee* guarantee) {
-    return {.equipment = {{25, Nothing()},
-                          {50, Items(1, kBasic)},
-                          {15, Items(2, kBasic)},
-                          {5, Items(3, kBasic)},
-                          {5, GuaranteedItemOr(guarantee, kImproved)}},
-            .cards = {{40, Cards(1)}, {30, Cards(2)}, {20, Cards(3)}, {10, Cards(4)}},
-            .coins = {{100, SomeCoins()}}};
-}
-
-LootTables Blue(LBoxGuarantee* guarantee) {
-    return {.equipment = {{15, Items(1, kBasic)},
-                          {15, Items(2, kBasic)},
-                          {20, Items(3, kBasic)},
-                          {20, Items(4, kBasic)},
-                          {10, Items(1, kImproved)},
-                          {10, Items(2, kImproved)},
-                          {9.9f, Items(1, kSuper)},
-                          {0.1f, RearmingItem(guarantee, kUltra)}},
-            .cards = {{50, Nothing()}, {15, Cards(1)}, {20, Cards(2)}, {10, Cards(3)}, {5, Cards(5)}},
-            .coins = {{100, Nothing()}}};
-}
-
-LootTables Red(LBoxGuarantee* guarantee) {
-    return {.equipment = {{15, Items(3, kBasic)},
-                          {20, Items(4, kBasic)},
-                          {20, Items(5, kBasic)},
-                          {15, Items(1, kImproved)},
-                          {10, Items(2, kImproved)},
-                          {10, Items(3, kImproved)},
-                          {8, GuaranteedItemOr(guarantee, kSuper)},
-                          {2, Items(1, kUltra)}},
-            .cards = {{30, Nothing()}, {20, Cards(1)}, {25, Cards(2)}, {15, Cards(3)}, {10, Cards(5)}},
-            .coins = {{100, Nothing()}}};
+std::string NameOf(const Outcome& outcome) {
+    if (outcome.kind == Kind::CARDS) return "cards";
+    if (outcome.kind == Kind::COINS) return "coins";
+    const EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
+    return "<color=" + HexOf(pools.Get_Rarity_Color(outcome.rarity)) + ">" + pools.Get_Rarity_Name(outcome.rarity) +
+           "</color>";
 }
 
 }  // namespace
 
 LootTables LootTablesOf(LootBoxType type, LBoxGuarantee* guarantee) {
-    switch (type) {
-        case LootBoxType::SIMPLE: return Green(guarantee);
-        case LootBoxType::ADVANCED: return Blue(guarantee);
-        case LootBoxType::ULTRA: break;
+    const Tables& tables = TablesOf(type);
+    return {Chances(tables.equipment, guarantee), Chances(tables.cards, guarantee), Chances(tables.coins, guarantee)};
+}
+
+std::vector<LootOdds> LootOddsOf(LootBoxType type) {
+    std::vector<LootOdds> odds;
+    const auto& [equipment, cards, coins] = TablesOf(type);
+    for (const std::vector<Outcome>* table : {&equipment, &cards, &coins}) {
+        for (const Outcome& outcome : *table) {
+            if (outcome.kind == Kind::NOTHING) continue;
+            const std::string what = NameOf(outcome);
+            if (odds.empty() || odds.back().what != what) odds.push_back({what, outcome.count, outcome.count});
+            LootOdds& row = odds.back();
+            row.least = outcome.kind == Kind::COINS ? 0 : Min(row.least, outcome.count);
+            row.most = Max(row.most, outcome.count);
+            row.percent += outcome.percent;
+        }
     }
-    return Red(guarantee);
+    return odds;
 }
 
 }  // namespace kv

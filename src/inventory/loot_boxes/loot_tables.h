@@ -14,4 +14,12 @@ struct LootTables {
 
 LootTables LootTablesOf(LootBoxType type, LBoxGuarantee* guarantee);
 
+// What the player is told of them: how likely a box is to hold something, and how many of it.
+struct LootOdds {
+    std::string what;
+    int least = 0, most = 0;
+    float percent = 0.f;
+};
+std::vector<LootOdds> LootOddsOf(LootBoxType type);
+
 }  // namespace kv

@@ -51,6 +51,7 @@ void LootedListItem::CheckItemIsSelected() {
 }
 
 void LootedListItem::ShowWorn(bool worn) {
+    equipPrompt->ShowFor(*lootedItem);
     go_btnVar_equip->object->SetActive(!worn);
     go_btnVar_remove->object->SetActive(worn);
 }

@@ -1,5 +1,6 @@
 #include "platform/interface/button.h"
 
+#include "platform/interface/pointer.h"
 #include "platform/interface/touch_gate.h"
 
 namespace kv {
@@ -22,7 +23,9 @@ void Button::OnLoaded(Reader& reader) {
     onClick.Connect(this, BindOperation(*object, name.Text(), withArgument ? click.Items()[1] : Json{}, reader));
 }
 
-bool Button::AcceptsTouches() const { return IsRunning() && interactable && TouchGate::AllAdmit(*this); }
+bool Button::AcceptsTouches() const {
+    return IsRunning() && interactable && !Pointer::HasJustChangedUnderFinger(*this) && TouchGate::AllAdmit(*this);
+}
 
 void Button::HandlePress(Vector2 pixel) {
     SetHeld(true);

@@ -15,8 +15,10 @@ public:
     Signal<> onClick;  // may be added to, cleared, copied to another button, and raised by code
 
     Rect* GetRect() const { return rect; }
-    bool AcceptsTouches() const;  // running, interactable, and admitted by every TouchGate above it
+    // Running, interactable, admitted by every TouchGate above it, and not just put in the place of another.
+    bool AcceptsTouches() const;
     bool IsHeld() const { return held; }
+    float RunsSince() const { return runsSince; }  // in real time
 
     bool interactable = true;
     Object* face = nullptr;  // if given, it shrinks a little under the finger
@@ -27,6 +29,7 @@ public:
         KV_OPTIONAL(face);
     }
     void OnLoaded(Reader& reader) override;
+    void OnEnable() override { runsSince = Time::RealTime(); }
     void OnDisable() override { SetHeld(false); }
 
     // For the Pointer.
@@ -42,6 +45,7 @@ private:
 
     Rect* rect = nullptr;
     Vector3 faceScale;
+    float runsSince = 0.f;
     bool held = false;
 };
 

@@ -18,6 +18,7 @@ namespace kv::Pointer {
 namespace {
 
 constexpr float kDragThreshold = 12.f;  // canvas units
+constexpr float kTimeToNotice = 0.5f;   // that a button is no longer the one that it was
 
 struct Touch {
     enum class Kind { PRESS, MOVE, RELEASE, WHEEL };
@@ -36,7 +37,15 @@ struct Finger {
     Ref<ScrollRect> list{};
 };
 
+// What the finger did last on a button.
+struct LastUse {
+    Ref<Button> button{};
+    Vector2 pixel{};
+    float time = -1.f;
+};
+
 PerRun<Finger> finger;
+PerRun<LastUse> lastUse;
 PerRun<PoolVector<Touch>> waiting;
 PerRun<PoolVector<DrawList::Entry>> stack;
 
@@ -144,6 +153,7 @@ void Scroll(float notches) {
 void End(bool mayClick) {
     const Finger lifted = std::exchange(*finger, {finger->position});
     if (Button* button = lifted.button) {
+        lastUse = {button, lifted.pressedAt, Time::RealTime()};
         button->HandleRelease(lifted.position, mayClick && WhatIsAt(lifted.position).button == button);
     }
     if (ScrollRect* list = lifted.list) list->EndDrag();
@@ -199,6 +209,12 @@ std::vector<Button*> ButtonsInReach() {
         if (canvas != nullptr) canvas->object->ForEachInChildren<Button>(keepIfReached, Search::ACTIVE_ONLY);
     }
     return buttons;
+}
+
+bool HasJustChangedUnderFinger(const Button& button) {
+    if (lastUse->time < 0.f || lastUse->button == &button) return false;
+    const float changedAt = Max(lastUse->time, button.RunsSince());
+    return Time::RealTime() - changedAt < kTimeToNotice && button.GetRect()->Covers(lastUse->pixel);
 }
 
 void Dispatch() {

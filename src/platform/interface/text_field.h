@@ -35,7 +35,7 @@ public:
         KV_RANGE(characterLimit, 1, 1000);
     }
     void OnLoaded(Reader& reader) override;
-    void OnEnable() override { Refresh(); }
+    void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
 

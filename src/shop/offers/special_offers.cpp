@@ -140,7 +140,7 @@ bool IAP_SpecialOffer::UpdateTime() {
 
 bool IAP_SpecialOffer::TryToShowUp(bool isNextOffer) {
     if (offerNotBuy.empty()) return false;
-    if (isNextOffer) NextOffer();
+    if (isNextOffer || UpdateTime()) NextOffer();  // one whose time has run out is never shown
     const auto stored = std::ranges::find(offerNotBuy, Record::IAP_currentOfferID_get(), &SpecialOffer::ID);
     const SpecialOffer* current = stored != offerNotBuy.end() ? *stored : offerNotBuy.front();
     for (const SpecialOffer* offer : specialOffers) offer->object->SetActive(offer == current);

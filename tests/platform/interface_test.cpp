@@ -200,6 +200,24 @@ TEST_F(Touches, AButtonDestroyedUnderTheFingerIsForgotten) {
     EXPECT_THAT(Step(), ElementsAre("area up"));
 }
 
+TEST_F(Touches, AButtonThatTakesThePlaceOfTheOneInUseWaitsForHalfASecond) {
+    LoadWith(R"("Sale": {"Rect": {"size": 100}, "Button": {}, "active": false},
+                "Aside": {"Rect": {"at": [150, 0], "size": 100}, "Button": {}, "active": false})");
+    The<Button>("Sale")->onClick.ConnectForRun(Noting("sale"));
+    button->onUp = [this] {
+        for (const char* name : {"Fire", "Sale", "Aside"}) canvas->Find(name)->SetActive(name != std::string("Fire"));
+    };
+    for (const float wait : {0.f, 0.f, 0.4f}) {
+        engine.StepSeconds(wait);
+        Pointer::Tap(kMiddle);
+        EXPECT_THAT(Step(), testing::Not(testing::Contains("sale")));
+        EXPECT_TRUE(The<Button>("Aside")->AcceptsTouches());
+    }
+    engine.StepSeconds(0.1f);
+    Pointer::Tap(kMiddle);
+    EXPECT_THAT(Step(), testing::Contains("sale"));
+}
+
 TEST_F(Touches, WhatBlocksAButton) {
     const std::pair<std::string, bool> covers[] = {
         {R"("Image": {"color": "clear"})", true},

@@ -1,6 +1,7 @@
 #include "platform/interface/pointer.h"
 
 #include <algorithm>
+#include <optional>
 #include <ranges>
 
 #include "platform/interface/box_collider_2d.h"
@@ -37,15 +38,14 @@ struct Finger {
     Ref<ScrollRect> list{};
 };
 
-// What the finger did last on a button.
-struct LastUse {
+struct Use {
     Ref<Button> button{};
     Vector2 pixel{};
-    float time = -1.f;
+    float time = 0.f;
 };
 
 PerRun<Finger> finger;
-PerRun<LastUse> lastUse;
+PerRun<std::optional<Use>> lastUse;
 PerRun<PoolVector<Touch>> waiting;
 PerRun<PoolVector<DrawList::Entry>> stack;
 
@@ -113,7 +113,10 @@ void Begin(Vector2 pixel) {
     if (reach.button != nullptr && !TouchGate::TakeTurn(*reach.button)) reach.button = nullptr;
     finger = {pixel, true, reach.button, reach.area, reach.topmost, pixel};
     if (TextField* field = TextField::Edited(); field != nullptr && field != reach.button) field->EndEdit();
-    if (reach.button != nullptr && reach.button->AcceptsTouches()) reach.button->HandlePress(pixel);
+    if (reach.button != nullptr && reach.button->AcceptsTouches()) {
+        lastUse = Use{reach.button, pixel, Time::RealTime()};
+        reach.button->HandlePress(pixel);
+    }
     Tell(finger->area, &BoxCollider2D::onDown);
 }
 
@@ -153,7 +156,6 @@ void Scroll(float notches) {
 void End(bool mayClick) {
     const Finger lifted = std::exchange(*finger, {finger->position});
     if (Button* button = lifted.button) {
-        lastUse = {button, lifted.pressedAt, Time::RealTime()};
         button->HandleRelease(lifted.position, mayClick && WhatIsAt(lifted.position).button == button);
     }
     if (ScrollRect* list = lifted.list) list->EndDrag();
@@ -212,9 +214,9 @@ std::vector<Button*> ButtonsInReach() {
 }
 
 bool HasJustChangedUnderFinger(const Button& button) {
-    if (lastUse->time < 0.f || lastUse->button == &button) return false;
-    const float changedAt = Max(lastUse->time, button.RunsSince());
-    return Time::RealTime() - changedAt < kTimeToNotice && button.GetRect()->Covers(lastUse->pixel);
+    const std::optional<Use>& use = *lastUse;
+    return use && use->button != &button && button.RunsSince() >= use->time &&
+           Time::RealTime() - button.RunsSince() < kTimeToNotice && button.GetRect()->Covers(use->pixel);
 }
 
 void Dispatch() {

@@ -40,8 +40,8 @@ struct Reach {
 Reach WhatIsAt(Vector2 pixel);
 std::vector<Button*> ButtonsInReach();  // those that would answer a press on their middle, in scene order
 
-// For half a second after a button has come to stand where the finger last used another one: whoever taps on quickly
-// still means that one.
+// True for half a second after it has appeared where the finger last used another one: whoever taps on quickly still
+// means that one.
 bool HasJustChangedUnderFinger(const Button& button);
 
 // For the engine.

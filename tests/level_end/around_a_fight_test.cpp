@@ -134,7 +134,7 @@ TEST_F(AroundAFight, EachMeansRevivesTwiceAndTheThirdFallIsFinal) {
         EXPECT_TRUE(Fail().IsOff());
         ASSERT_TRUE(WaitToTap("GameOverPanel/Retry"));
         ASSERT_TRUE(game.StepUntil([] { return ButtonRepair::inst->IsOn(); }));
-        game.Tap("BigButtons/Repair");
+        ASSERT_TRUE(WaitToTap("BigButtons/Repair"));
     }
     EXPECT_EQ(Menu_Gamover_Fail::GetTimesReviveByRV(/*reset=*/false, kSaveLater), 4);
     EXPECT_EQ(Menu_Gamover_Fail::GetTimesReviveByCores(/*reset=*/false, kSaveLater), 2);

@@ -4,6 +4,7 @@
 #include "core/swipe_locks.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
+#include "platform/interface/text.h"
 #include "presentation/effects/skipit_fx.h"
 #include "presentation/rewards/fly_in.h"
 #include "presentation/time_scale_handler.h"

@@ -412,6 +412,7 @@ TEST(MenuBlocker, AClickThatMovesTheLessonOnDoesNotAlsoPressTheNextButton) {
     EXPECT_EQ(std::exchange(heard, {}), "up first ");
 
     blocker.PrepareMockBtn_full(&first);
+    game.StepSeconds(0.5f);  // it has come under the finger
     game.Tap("BigButtons/Play");
     EXPECT_EQ(std::exchange(heard, {}), "up first ");
     game.Tap("BigButtons/Play");

@@ -205,6 +205,7 @@ void PatrolScreen::ShowLooks() {
     else if (!tween_underscore.IsActive())
         tween_underscore.Start();
 
+    go_nothingYet->SetActive(!patrolComplete_partially);
     btnClaim->interactable = patrolComplete_partially;
     text_btnClaim->color = text_timer_btnClaim->color = patrolComplete_partially ? Color::White() : color_bntClaim_off;
 }

@@ -49,6 +49,7 @@ public:
     // scene
     bool TEST_MODE = false;  // seconds count as hours
     Object* go_earnings = nullptr;
+    Object* go_nothingYet = nullptr;  // in their place
     Object* go_topScene = nullptr;
     Animator* animator = nullptr;
     ParticleSystem *pe_shot = nullptr, *pe_monster = nullptr;
@@ -62,7 +63,7 @@ public:
 
     void Describe(auto& fields) {
         Panel::Describe(fields);
-        KV_FIELDS(TEST_MODE, go_earnings, go_topScene, animator, pe_shot, pe_monster);
+        KV_FIELDS(TEST_MODE, go_earnings, go_nothingYet, go_topScene, animator, pe_shot, pe_monster);
         KV_FIELDS(startDelayTime, animTotalTime, shootTimePecent, text_timeElapsed);
         KV_FIELDS(go_txtInProgress, go_underscore, go_txtComplete, btnClaim, color_bntClaim_off);
         KV_FIELDS(text_btnClaim, text_timer_btnClaim, go_btnGlowPE);

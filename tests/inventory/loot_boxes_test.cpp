@@ -225,6 +225,15 @@ TEST(LootTables, TenBoxesAtOnceHoldAsMuchAsOneByOne) {
         EXPECT_EQ(draw(type, 10, 1), draw(type, 1, 10)) << ToText(type);
 }
 
+TEST(LootTables, TheShopTellsTheirOdds) {
+    const Boxes game;
+    std::string told;
+    for (const LootOddsRow* row : Boxes::Hub().OfferOf(ULTRA)->description->rows) {
+        for (const Text* text : {row->txt_what, row->txt_amount, row->txt_percent}) told += text->Shown() + " ";
+    }
+    EXPECT_EQ(told, "basic x3-5 55% improved x1-3 35% super x1 8% ultra x1 2% cards x1-5 70% ");
+}
+
 TEST(Guarantee, TheFifthRedBoxKeepsThePromiseThoughTheGameIsRestartedAfterEach) {
     MemoryDisk disk;
     int promised = -1;

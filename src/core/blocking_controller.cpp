@@ -11,7 +11,7 @@ bool BlockingTicket::TryPerform(bool engage_or_remove) const {
 
 bool BlockingController::CheckPerformThis(BlockingTicket* ticket) {
     if (ticket == nullptr) return queue.IsEmpty();
-    const BlockingTicket* holder = queue.Last();
+    const BlockingTicket* holder = Holder();
     if (holder == ticket) return ticket->TryPerform(/*engage_or_remove=*/true);
     if (holder != nullptr && holder->priority >= ticket->priority) {
         Enqueue(ticket);

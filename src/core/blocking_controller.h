@@ -29,6 +29,8 @@ public:
 
     explicit BlockingController(int avgBlockers = 3) : queue(avgBlockers) {}
 
+    const BlockingTicket* Holder() const { return queue.IsEmpty() ? nullptr : queue[queue.LastID()]; }
+
     // Claims the menu: true if the ticket got it, false if it waits or refused. Without a ticket: is the menu free?
     bool CheckPerformThis(BlockingTicket* ticket = nullptr);
     // Releases the ticket and hands the menu to the next in line.

@@ -9,8 +9,8 @@ bool Lesson::CanShowInt() {
     return stage == FUWStage::Lvl_win_afterMsg || stage == FUWStage::Complete;
 }
 
-bool Lesson::CheckStart(LessonCue cue, float delay) {
-    return *teacher != nullptr && (*teacher)->CheckStart(cue, delay);
+void Lesson::GiveChance(LessonCue cue, float delay) {
+    if (*teacher != nullptr) (*teacher)->GiveChance(cue, delay);
 }
 
 std::optional<ItemID> Lesson::TryGetTutorialLoot() {

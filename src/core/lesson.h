@@ -44,6 +44,8 @@ enum class LessonCue {
     EQUIP_ITEM,
     IAP_SKIPIT,
     FIRST_USER_MENU_STAGE,
+    PATROL,
+    REVENGE,
     XP_CLAIM,
     PVP,
     MERGE,
@@ -56,7 +58,7 @@ enum class LessonCue {
 // screen, so it answers through this; all else it learns from the screens' signals.
 class Teacher {
 public:
-    virtual bool CheckStart(LessonCue cue, float delay) = 0;
+    virtual void GiveChance(LessonCue cue, float delay) = 0;
     virtual std::optional<ItemID> TryGetTutorialLoot() = 0;
 
 protected:
@@ -68,6 +70,7 @@ struct Lesson {
     static inline PerRun<InGameTutorial> inGameTutorial_curr{InGameTutorial::NONE};
     static inline PerRun<InMenuTutorial> inMenuTutorial_curr{InMenuTutorial::NONE};
     static inline PerRun<bool> firstUserTutorialActive;
+    static inline PerRun<bool> goesFirst;  // one awaits its turn, or keeps the menu between two steps
     static inline PerRun<Teacher*> teacher;
 
     static bool InGameTutorialActive() { return inGameTutorial_curr != InGameTutorial::NONE; }
@@ -76,8 +79,9 @@ struct Lesson {
     }
     static bool CanShowInt();  // the first user's road has come far enough for interruptions and offers
 
-    static bool CheckStart(LessonCue cue, float delay = 0.f);  // true: that lesson has begun
-    static std::optional<ItemID> TryGetTutorialLoot();         // the item, already made, that a lesson puts into a box
+    // If that lesson is due it begins, `delay` seconds after the menu is free for it.
+    static void GiveChance(LessonCue cue, float delay = 0.f);
+    static std::optional<ItemID> TryGetTutorialLoot();  // the item, already made, that a lesson puts into a box
 
     // Nobody is hurt while being taught how not to be.
     static bool TeachesDefence() {

@@ -9,7 +9,10 @@ namespace kv {
 struct MenuState {
     static PerRun<MenuState> now;
 
-    float barOffsetY = 0.f;  // how far a banner pushes the menu bar up
+    bool isUp = false;  // the bar and its pages; a bar that only catches rewards doesn't count
+    bool isBehindBootScreen = false;
+    bool adIsRequested = false;  // a rewarded one, until its end
+    float barOffsetY = 0.f;      // how far a banner pushes the menu bar up
     bool pvpBattleSearching = false;
 };
 

@@ -32,7 +32,15 @@ enum class PanelName {
     UserXpMenu
 };
 
-// Who is open. A Panel whose class is named above writes its state here by itself.
+// What a panel is to the menu. Its data says so.
+enum class PanelRole {
+    POPUP,    // lies over the menu and keeps the finger from it. Nothing begins by itself meanwhile
+    CALLOUT,  // the same, but what lies beside it stays in reach
+    PAGE,     // takes the whole screen, be it of the menu or of a battle
+    PART      // of the frame, or of another panel
+};
+
+// Who is open. Every Panel writes it by itself, and its state too if its class is named above.
 class OpenPanels {
 public:
     static FlowChecker::FlowState StateOf(PanelName panel) { return (*states)[static_cast<std::size_t>(panel)]; }
@@ -42,8 +50,14 @@ public:
         (*states)[static_cast<std::size_t>(panel)] = state;
     }
 
+    // How many are open, or on their way in or out.
+    static int CountOf(PanelRole role) { return (*counts)[static_cast<std::size_t>(role)]; }
+    static bool HasPopup() { return CountOf(PanelRole::POPUP) > 0; }
+    static void Add(PanelRole role, int panels) { (*counts)[static_cast<std::size_t>(role)] += panels; }
+
 private:
     static inline PerRun<std::array<FlowChecker::FlowState, detail::kEnumValueCount>> states;
+    static inline PerRun<std::array<int, 4>> counts;
 };
 
 }  // namespace kv

@@ -1,5 +1,6 @@
 #include "game/load_screen_my.h"
 
+#include "core/menu_state.h"
 #include "game/game_manager.h"
 #include "platform/engine.h"
 #include "platform/interface/image.h"
@@ -16,6 +17,10 @@ void LoadScreen_my::OnCreate() {
     stage = Stage::FADE_OUT;
     timeCapacitor = time_showHide;
 }
+
+void LoadScreen_my::OnEnable() { MenuState::now->isBehindBootScreen = true; }
+
+void LoadScreen_my::OnDisable() { MenuState::now->isBehindBootScreen = false; }
 
 void LoadScreen_my::OnFrame() {
     timeCapacitor += Time::DeltaTime();

@@ -31,6 +31,8 @@ private:
     enum class Stage { FADE_IN, BAR, HOLD, FADE_OUT };
 
     void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
     void OnFrame() override;
     void Begin(Stage next);
     void SetAlpha(float alpha);

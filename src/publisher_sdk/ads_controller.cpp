@@ -3,6 +3,7 @@
 #include "core/fight.h"
 #include "core/game_state.h"
 #include "core/lesson.h"
+#include "core/menu_state.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/remote/remote_config_values.h"
@@ -81,6 +82,7 @@ void AdsController::ShowRewardedAd(const Referable* owner, Action onSuccessAdEve
     ++requestsMade;
     requestMade.Raise(videoName);
     tapBlocker->SetActive(true);
+    MenuState::now->adIsRequested = true;
     const Action succeed = WhileRequestLasts([this] { EndRequest(&Request::onSuccess); });
 
     skipitUsed = Record::skipits > 0;
@@ -117,6 +119,7 @@ void AdsController::OnFrame() {
 void AdsController::EndRequest(Action Request::*action) {
     const Request ended = *std::exchange(request, {});
     tapBlocker->SetActive(false);
+    MenuState::now->adIsRequested = false;
     if (action != nullptr) Invoke(ended.*action);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/blocking_controller.h"
 #include "core/lesson.h"
+#include "core/menu_turn.h"
 #include "core/player_prefs_controller.h"
 #include "platform/base/journal.h"
 #include "platform/engine.h"
@@ -63,9 +64,9 @@ void RateUs::BuildStar(std::size_t index) {
 void RateUs::TryToShowUp(bool first_or_last) {
     if (!IsOff()) return;
     isFirstShowing = first_or_last;
-    if (Record::GetRateUsOk() || Lesson::InMenuTutorialActive()) return;
+    if (Record::GetRateUsOk()) return;
     if (isFirstShowing && Record::GetRateUs_ShownFirst()) {
-        Lesson::CheckStart(LessonCue::PLANET_MISSION, kLessonDelayInstead);
+        Lesson::GiveChance(LessonCue::PLANET_MISSION, kLessonDelayInstead);
         return;
     }
     if (!isFirstShowing && (Record::GetRateUs_ShownLast() || Record::level < LAST_CHECK_AFTER_LVL)) return;
@@ -83,7 +84,7 @@ void RateUs::ShowSample(int face) {
 }
 
 void RateUs::OnOpening() {
-    if (!BlockingController::menu->CheckPerformThis()) return Deact();
+    if (!MenuTurn::IsFree({.popupIsOpening = true})) return Deact();
     isFirstShowing ? Record::SetRateUs_ShownFirst() : Record::SetRateUs_ShownLast();
     txt_later->text = isFirstShowing ? "later" : "cancel";
     FillStars(0);
@@ -140,7 +141,7 @@ void RateUs::OpenStoreLink() {
 
 void RateUs::OnClosing() {
     backdrop->object->SetActive(false);
-    if (isFirstShowing) Lesson::CheckStart(LessonCue::PLANET_MISSION, kLessonDelayAfter);
+    if (isFirstShowing) Lesson::GiveChance(LessonCue::PLANET_MISSION, kLessonDelayAfter);
 }
 
 void RateUs::OnClosed() {

@@ -277,7 +277,7 @@ void IAP_Controller::UpdateRVcomboTxt() {
 void IAP_Controller::TakeTutorialCombo() {
     tutorialComboClicked.Raise();
     Payout::Coins(TutorialComboOffer_Golda);
-    Payout::Cores(Remote::red_box_price_cores, [] { Lesson::CheckStart(LessonCue::LOOT_BOX); });
+    Payout::Cores(Remote::red_box_price_cores, [] { Lesson::GiveChance(LessonCue::LOOT_BOX); });
     offer_tutorialCombo->button->interactable = false;
 }
 

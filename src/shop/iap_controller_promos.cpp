@@ -3,9 +3,10 @@
 
 #include "core/fight.h"
 #include "core/lesson.h"
+#include "core/menu_turn.h"
+#include "core/open_panels.h"
 #include "core/planet_map.h"
 #include "core/player_prefs_controller.h"
-#include "core/swipe_locks.h"
 #include "shop/iap_controller.h"
 #include "shop/offers/planet_pack_promo.h"
 #include "shop/offers/premium_promo.h"
@@ -30,12 +31,12 @@ void IAP_Controller::TryToShowPromoWithTicket(bool win_or_fail) {
 }
 
 bool IAP_Controller::TryToShowPromo_onWin() {
-    return CanShowWinPromo() && !SwipeLocks::Any() &&
+    return CanShowWinPromo() && MenuTurn::IsFree({.ticket = &TicketOf(/*win=*/true)}) &&
            PromoSchedule::AfterWin([this](PromoType type) { return ShowPromo(type); });
 }
 
 bool IAP_Controller::TryToShowPromo_onFail() {
-    return CanShowFailPromo() && !SwipeLocks::Any() &&
+    return CanShowFailPromo() && !OpenPanels::HasPopup() &&
            PromoSchedule::AfterFail([this](PromoType type) { return ShowPromo(type); });
 }
 

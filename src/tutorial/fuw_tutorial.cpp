@@ -8,8 +8,10 @@
 #include "map/planets_scene_controller.h"
 #include "map/ui/mission_pointer.h"
 #include "map/ui/planets_input_controller.h"
+#include "map/ui/planets_menu.h"
 #include "tutorial/menu_tutorials.h"
 #include "tutorial/tutorial_controller.h"
+#include "ui/menu/side_panels.h"
 
 namespace kv {
 namespace {
@@ -24,7 +26,6 @@ constexpr float kBeatableColor = 0.25f;
 void MoveTo(FUWStage stage) { PrefsTutorial::FUWtutor_stage_set(stage); }
 void HoldMenus(bool hold) { Lesson::firstUserTutorialActive = hold; }
 bool HasOutgrownIt() { return *PlayerPrefsController::level > kLastLevel; }
-bool NoLessonRuns() { return Lesson::inMenuTutorial_curr == InMenuTutorial::NONE; }
 
 bool RevengeIsDue() {
     const FUWStage stage = FUWtutorial::currStage();
@@ -34,6 +35,13 @@ bool RevengeIsDue() {
 AngryDragonRed* LoneDragonOf(const MissionDescription& mission) {
     if (mission.enemies.Count() != 1) return nullptr;
     return dynamic_cast<AngryDragonRed*>(EnemyController::inst->GetEnemyByID(mission.enemies[0].id));
+}
+
+MissionPointer& FirstPointer() { return *PlanetsSceneController::inst->currPlanet->list_pointers[0]; }
+
+bool DragonWaits() {
+    const MissionPointer& pointer = FirstPointer();
+    return pointer.state == MissionPointerState::HAS_MISSION && LoneDragonOf(pointer.missionDescription) != nullptr;
 }
 
 }  // namespace
@@ -73,15 +81,16 @@ void FUWtutorial::OnLvlWin() {
 bool FUWtutorial::CheckStartInMenuStage() {
     if (currStage() == Lvl_win_afterMsg) HoldMenus(false);  // after a lost rematch there is nothing to teach
     if (currStage() != Patrol && currStage() != Upgrade) return false;
-    if (currStage() == Upgrade && NoLessonRuns()) MenuTutorials::inst->StartItemUpgradeTurorial();
+    if (currStage() == Upgrade) MenuTutorials::inst->StartItemUpgradeTurorial();
     HoldMenus(true);
     return true;
 }
 
-void FUWtutorial::OnPatrolMainBtnShowUp() {
-    if (currStage() != Patrol || !NoLessonRuns()) return;
+bool FUWtutorial::CheckStartPatrol() {
+    if (currStage() != Patrol || !SidePanels::inst->IsActive()) return false;
     HoldMenus(true);
     MenuTutorials::inst->StartPatrolTutorial();
+    return true;
 }
 
 void FUWtutorial::OnPatrolTutorialComplete() {
@@ -99,15 +108,18 @@ void FUWtutorial::OnItemUpgradeTutorialComplete() {
 }
 
 void FUWtutorial::OnMissionPointersShowUp() {
-    if (currStage() == Complete) return;
-    MissionPointer& pointer = *PlanetsSceneController::inst->currPlanet->list_pointers[0];
-    if (pointer.state != MissionPointerState::HAS_MISSION || !LoneDragonOf(pointer.missionDescription)) return;
-
+    if (currStage() == Complete || !DragonWaits()) return;
+    MissionPointer& pointer = FirstPointer();
     pointer.SetColor(RevengeIsDue() ? kBeatableColor : kEnragedColor);
     pointer.RageFX(!RevengeIsDue() || pointer.missionDescription.isRage);
-    if (currStage() != Lvl_win_beforeMsg || !NoLessonRuns()) return;
+    Lesson::GiveChance(LessonCue::REVENGE);
+}
+
+bool FUWtutorial::CheckStartRevenge() {
+    if (currStage() != Lvl_win_beforeMsg || !PlanetsMenu::inst->Is_On_or_FtON() || !DragonWaits()) return false;
     HoldMenus(true);
     MenuTutorials::inst->WaitAndPointAtMission(kRevengeDelay, PlanetsInputController::inst->GetMissionButtonRT(0));
+    return true;
 }
 
 }  // namespace kv

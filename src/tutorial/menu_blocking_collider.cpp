@@ -2,6 +2,7 @@
 
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
+#include "platform/interface/pointer.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/screen.h"
 #include "platform/interface/touch_gate.h"
@@ -15,21 +16,6 @@ constexpr float kSmallestScale = 0.4f;
 // As the real one would answer a finger, except that it need not be seen.
 bool Answers(const Button* real) {
     return real != nullptr && real->IsEnabled() && real->interactable && TouchGate::AllAdmit(*real);
-}
-
-const Button& Mock(MyButton& mock, const Object& holderOfButton) {
-    Button& real = *holderOfButton.GetInChildren<Button>();
-    mock.object->SetActive(true);
-    // Handed on rather than copied: a listener may set the mock to another button in the middle of the click.
-    mock.onClick.Clear();
-    mock.onClick.ConnectForRun([button = Ref<Button>(&real)] {
-        ++MenuBlockingCollider::inst->pressesOfOffer;
-        if (Answers(button)) button->onClick.Raise();
-    });
-    mock.onUp = [button = Ref<MyButton>(dynamic_cast<MyButton*>(&real))] {
-        if (Answers(button)) Invoke(button->onUp);
-    };
-    return real;
 }
 
 // It takes on the target's place and its scale on the screen.
@@ -79,6 +65,22 @@ void MenuBlockingCollider::DisableMockButton() {
     for (MyButton* mock : {mockBtn_full, mockBtn_min, mockBtn_xpTutorial}) mock->object->SetActive(false);
 }
 
+const Button& MenuBlockingCollider::Mock(MyButton& mock, const Object& holderOfButton) {
+    Button& real = *holderOfButton.GetInChildren<Button>();
+    offered = &real;
+    mock.object->SetActive(true);
+    // Handed on rather than copied: a listener may set the mock to another button in the middle of the click.
+    mock.onClick.Clear();
+    mock.onClick.ConnectForRun([button = Ref<Button>(&real)] {
+        ++inst->pressesOfOffer;
+        if (Answers(button)) button->onClick.Raise();
+    });
+    mock.onUp = [button = Ref<MyButton>(dynamic_cast<MyButton*>(&real))] {
+        if (Answers(button)) Invoke(button->onUp);
+    };
+    return real;
+}
+
 void MenuBlockingCollider::PrepareMockBtn_norm(Object* objectWithButtonToMock, Rect* target) {
     mockBtn_full->object->SetActive(false);
     pressesOfOffer = 0;
@@ -110,6 +112,15 @@ MyButton* MenuBlockingCollider::OfferedButton() const {
         if (mock->object->IsActive() && Box2{{}, Screen::Size()}.Contains(mock->GetRect()->ScreenPoint())) return mock;
     }
     return nullptr;
+}
+
+bool MenuBlockingCollider::IsOfferCovered() const {
+    const MyButton* mock = OfferedButton();
+    if (mock == nullptr) return false;
+    const Object* real = rtToFollow != nullptr ? rtToFollow->object : offered != nullptr ? offered->object : nullptr;
+    if (real == nullptr || !real->IsActive()) return true;
+    const Object* seen = Pointer::WhatIsAt(mock->GetRect()->ScreenPoint(), /*behind=*/object).topmost;
+    return seen != nullptr && !seen->IsWithin(real) && !real->IsWithin(seen);
 }
 
 void MenuBlockingCollider::OnFrame() {

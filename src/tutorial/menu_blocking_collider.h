@@ -4,6 +4,7 @@
 
 namespace kv {
 
+class Button;
 class MyButton;
 class Rect;
 
@@ -24,6 +25,7 @@ public:
     void PrepareXpTutorialBtn(Component* xpRewardComponent);
 
     MyButton* OfferedButton() const;  // a small mock button, while it is on the screen
+    bool IsOfferCovered() const;      // the player does not see, at its place, what it stands for
     int pressesOfOffer = 0;
 
     // scene
@@ -36,7 +38,10 @@ public:
     void OnFrame() override;
 
 private:
-    Ref<Rect> rtToFollow;
+    const Button& Mock(MyButton& mock, const Object& holderOfButton);
+
+    Ref<Button> offered;   // the real one
+    Ref<Rect> rtToFollow;  // of the small mock button
 };
 
 }  // namespace kv

@@ -1,9 +1,12 @@
 #include "tutorial/menu_tutorials.h"
 
+#include "core/menu_turn.h"
+#include "core/open_panels.h"
 #include "equipment/equip_item.h"
 #include "platform/base/time.h"
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
+#include "publisher_sdk/ads_controller.h"
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/girl_text_controller.h"
 #include "tutorial/j_hand.h"
@@ -17,6 +20,7 @@ namespace kv {
 namespace {
 
 constexpr float kPatience = 12.f;  // seconds; far longer than any animation between two steps
+constexpr float kPatienceWithCover = 1.f;
 constexpr int kFruitlessPresses = 3;
 
 }  // namespace
@@ -34,18 +38,36 @@ void MenuTutorials::Init() {
     FollowProgress();
 }
 
-bool MenuTutorials::CheckStart(LessonCue cue, float delay) {
+void MenuTutorials::GiveChance(LessonCue cue, float delay) {
+    // These two ask nobody: the one is about the window that has just opened, and for the other the menu is being kept.
+    const bool isNextStep = cue == LessonCue::LOOT_BOX && holdsMenu && Runs(InMenuTutorial::NONE);
+    if (cue == LessonCue::PL_BOOSTER || isNextStep) return static_cast<void>(CheckStart({cue, delay}));
+    std::erase_if(chances, [cue](const Chance& chance) { return chance.cue == cue; });
+    chances.push_back({cue, delay});
+    Lesson::goesFirst = true;
+}
+
+// The first that is due begins. The others get another chance, as they get one whenever the menu shows.
+void MenuTutorials::TakeChances() {
+    for (const Chance& chance : std::exchange(chances, {})) {
+        if (CheckStart(chance)) return;
+    }
+}
+
+bool MenuTutorials::CheckStart(Chance chance) {
     const bool free = !Lesson::InMenuTutorialActive();
-    switch (cue) {
+    switch (chance.cue) {
         case LessonCue::IAP: return free && CheckStartIAPTutorial();
         case LessonCue::LOOT_BOX: return free && CheckStartLootBoxTutorial();
         case LessonCue::EQUIP_ITEM: return free && CheckStartEquipItemTutorial(/*startAnyway=*/false);
         case LessonCue::IAP_SKIPIT: return free && CheckStartIapSkipitTutorial();
         case LessonCue::FIRST_USER_MENU_STAGE: return FUWtutorial::CheckStartInMenuStage();
+        case LessonCue::PATROL: return FUWtutorial::CheckStartPatrol();
+        case LessonCue::REVENGE: return FUWtutorial::CheckStartRevenge();
         case LessonCue::XP_CLAIM: return free && CheckStartXpClaimTutorial();
         case LessonCue::PVP: return free && CheckStartPvpTutorial();
         case LessonCue::MERGE: return free && CheckStartMergeTurorial();
-        case LessonCue::PLANET_MISSION: return free && CheckStartPlanetMissionTutorial(delay);
+        case LessonCue::PLANET_MISSION: return free && CheckStartPlanetMissionTutorial(chance.delay);
         case LessonCue::DM_CLAIM: return free && CheckStartDmTutorial_Claim();
         case LessonCue::PL_BOOSTER: return CheckStartPlBoosterTutorial();
     }
@@ -70,7 +92,7 @@ void MenuTutorials::End() {
 void MenuTutorials::HoldMenu(bool hold) {
     holdsMenu = hold;
     ++holds;
-    timeWithoutWayOn = 0.f;
+    timeWithoutWayOn = timeCovered = 0.f;
     MenuBlockingCollider::inst->Toggle(hold);
 }
 
@@ -103,18 +125,43 @@ void MenuTutorials::LeaveControl() {
     shopHint->Hide({}, kArrowHideTime);
 }
 
-// A lesson may wait for the player for ever, but never the player for a lesson.
 void MenuTutorials::OnFrame() {
+    if (holdsMenu)
+        WatchOffer();
+    else if (!chances.empty() && MenuTurn::IsFree({.isLesson = true}))
+        TakeChances();
+    Lesson::goesFirst = holdsMenu || !chances.empty();
+}
+
+// A lesson may wait for the player for ever, but never the player for a lesson.
+void MenuTutorials::WatchOffer() {
     const MenuBlockingCollider& blocker = *MenuBlockingCollider::inst;
+    const bool isAnswering = AdsController::inst->IsRequestOpen();
+    timeCovered = blocker.IsOfferCovered() && !isAnswering ? timeCovered + Time::DeltaTime() : 0.f;
+    if (timeCovered > kPatienceWithCover) return StepBack();
+
     const bool hasWayOn = blocker.OfferedButton() != nullptr && blocker.pressesOfOffer < kFruitlessPresses;
-    timeWithoutWayOn = holdsMenu && !hasWayOn ? timeWithoutWayOn + Time::DeltaTime() : 0.f;
+    timeWithoutWayOn = hasWayOn ? 0.f : timeWithoutWayOn + Time::DeltaTime();
     if (timeWithoutWayOn > kPatience) GiveUp();
 }
 
-// What was not recorded begins anew at its next chance.
+// What was not recorded begins anew at its next chance, which comes as soon as the popup that covers it has gone.
+void MenuTutorials::StepBack() {
+    using enum LessonCue;
+    LetGo();
+    if (!OpenPanels::HasPopup()) return;
+    for (const LessonCue cue : {PATROL, DM_CLAIM, PLANET_MISSION, REVENGE, IAP, LOOT_BOX, EQUIP_ITEM, IAP_SKIPIT,
+                                FIRST_USER_MENU_STAGE, XP_CLAIM, PVP, MERGE})
+        GiveChance(cue, 0.f);
+}
+
 void MenuTutorials::GiveUp() {
     ++timesGivenUp;
     if (Runs(InMenuTutorial::ITEM_UPGRADE)) FUWtutorial::OnItemUpgradeTutorialComplete();
+    LetGo();
+}
+
+void MenuTutorials::LetGo() {
     Lesson::firstUserTutorialActive = false;
     End();
     JHand::inst->HideTapTutorial();

@@ -13,15 +13,16 @@ enum class MenuPage;
 
 // The lessons in the menus, one at a time. Each blocks everything but the one button that it points
 // at, and moves on only at the news of the screen behind that button.
-// A `Check…` begins its lesson if it is due. A `Follow…` lists the news of the screens in the player's
-// order, each with its step. Outside a lesson a step does nothing but record what was learned without it.
+// A screen gives a lesson its chance, and at the next free moment its `Check…` begins it if it is due. A `Follow…`
+// lists the news of the screens in the player's order, each with its step. Outside a lesson a step does nothing but
+// record what was learned without it.
 class MenuTutorials final : public Component, public Teacher {
 public:
     static inline Ref<MenuTutorials> inst;
 
     void Init();  // once the screens exist
 
-    bool CheckStart(LessonCue cue, float delay) override;
+    void GiveChance(LessonCue cue, float delay) override;
     std::optional<ItemID> TryGetTutorialLoot() override;
 
     // For the first user's road.
@@ -44,6 +45,11 @@ private:
     static constexpr float kSlowFade = 0.5f, kBriskFade = 0.3f;
     static constexpr float kArrowHideTime = 0.15f, kCaptionOutTime = 0.25f;
 
+    struct Chance {
+        LessonCue cue;
+        float delay;
+    };
+
     // What all lessons are made of (menu_tutorials.cpp).
     static bool Runs(auto... lessons) { return ((Lesson::inMenuTutorial_curr == lessons) || ...); }
     void On(Signal<>& news, void (MenuTutorials::*step)());
@@ -57,7 +63,12 @@ private:
     void PointAt(Object* control, const ShopHint::Placement& placement, float time);
     void PointAt(MenuPage page);
     void LeaveControl();
+    bool CheckStart(Chance chance);
+    void TakeChances();
+    void WatchOffer();
+    void StepBack();
     void GiveUp();
+    void LetGo();
 
     // menu_tutorials_shop.cpp
     void FollowShop();
@@ -105,11 +116,10 @@ private:
     void OnMissionPointerClick();
     void OnPlanetMissionTutorialComplete();
     bool CheckStartDmTutorial_Claim();
-    void OnDMbtnShowUpComplete();
+    void OfferSideButton();
     void OnDmWindowClicked(bool moveArrow);
     void PointIntoDmWindow(float wait);
     void OnDmRewardClaimClicked(bool mission_or_milestone);
-    void OnPatrolMainBtnShowUpComplete();
     void OnPatrolWindowClicked();
     void OnPatrolWindowOpened();
     void OnPatrolClaimClicked();
@@ -122,9 +132,10 @@ private:
     Ref<Object> dmToClaim;
     Ref<Rect> rt_xpRewardToClaim;
     bool upgradeBtnClicked = false, hintHiddenAfterTotalPWR_Complete = false;
+    std::vector<Chance> chances;  // given, and not yet taken
     bool holdsMenu = false;
     int holds = 0;
-    float timeWithoutWayOn = 0.f;
+    float timeWithoutWayOn = 0.f, timeCovered = 0.f;
 };
 
 }  // namespace kv

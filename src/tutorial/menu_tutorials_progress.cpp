@@ -26,6 +26,7 @@
 #include "tutorial/round_hole_inst.h"
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/mm_btn.h"
+#include "ui/menu/side_panels.h"
 
 namespace kv {
 namespace {
@@ -90,12 +91,11 @@ void MenuTutorials::FollowProgress() {
     PlanetsMenu::missionPrepared.Connect(this, FUWtutorial::CheckStartInGameStage);
     On(PlanetsMenu::missionChosen, &MenuTutorials::OnPlanetMissionTutorialComplete);
 
-    On(DM_MainButton::shown, &MenuTutorials::OnDMbtnShowUpComplete);
+    On(SidePanels::inst->shown, &MenuTutorials::OfferSideButton);
     DM_MainButton::openedWindow.Connect(this, [this] { OnDmWindowClicked(/*moveArrow=*/false); });
     DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });
 
-    Patrol_MainButton::showing.Connect(this, FUWtutorial::OnPatrolMainBtnShowUp);
-    On(Patrol_MainButton::shown, &MenuTutorials::OnPatrolMainBtnShowUpComplete);
+    Patrol_MainButton::showing.Connect(this, [this] { GiveChance(LessonCue::PATROL, 0.f); });
     On(PatrolScreen::inst->showing, &MenuTutorials::OnPatrolWindowClicked);
     On(PatrolScreen::inst->shown, &MenuTutorials::OnPatrolWindowOpened);
     On(PatrolScreen::claimed, &MenuTutorials::OnPatrolClaimClicked);
@@ -187,11 +187,15 @@ bool MenuTutorials::CheckStartDmTutorial_Claim() {
     if (dmToClaim == nullptr) return false;
     Begin(lesson);
     shopHint->Show(kBelowDailyButton, kSlowFade, DM_MainButton::inst->button->GetRect());
+    OfferSideButton();
     return true;
 }
 
-void MenuTutorials::OnDMbtnShowUpComplete() {
+// Once the side panels have arrived, be it before the lesson begins or after.
+void MenuTutorials::OfferSideButton() {
+    if (!SidePanels::inst->IsOn()) return;
     if (Runs(DM_MISSION_CLAIM, DM_MILESTONE_CLAIM)) Offer(DM_MainButton::inst->button->object);
+    if (Runs(PATROL)) PointAt(Patrol_MainButton::inst->button->object, kAtPatrolButton, kBriskFade);
 }
 
 void MenuTutorials::OnDmWindowClicked(bool moveArrow) {
@@ -233,10 +237,10 @@ void MenuTutorials::OnDmRewardClaimClicked(bool mission_or_milestone) {
     }
 }
 
-void MenuTutorials::StartPatrolTutorial() { Begin(PATROL); }
-
-void MenuTutorials::OnPatrolMainBtnShowUpComplete() {
-    if (Runs(PATROL)) PointAt(Patrol_MainButton::inst->button->object, kAtPatrolButton, kBriskFade);
+void MenuTutorials::StartPatrolTutorial() {
+    Begin(PATROL);
+    PatrolScreen::inst->CheckPatrol({.sync = true});  // it earns what the lesson needs
+    OfferSideButton();
 }
 
 void MenuTutorials::OnPatrolWindowClicked() {
@@ -250,6 +254,7 @@ void MenuTutorials::OnPatrolWindowOpened() {
 void MenuTutorials::OnPatrolClaimClicked() {
     if (!Runs(PATROL)) return;
     End();
+    PatrolScreen::inst->HideDown(/*call_master=*/true);  // the next lesson points past it
     FUWtutorial::OnPatrolTutorialComplete();
 }
 

@@ -3,6 +3,7 @@
 namespace kv {
 
 void SlidingPanel::OnLoaded(Reader& reader) {
+    role = PanelRole::PART;
     body = rt_wrapper;
     motion = Motion::SLIDE;
     hiddenAt = {0.f, posY_hidden};

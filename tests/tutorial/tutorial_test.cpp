@@ -368,7 +368,8 @@ TEST(MenuBlocker, LetsThroughOnlyTheMockedButtonWhereverItMoves) {
 
 TEST(MenuBlocker, PressesAnInvisibleButtonButNotOneThatRefuses) {
     ScreenRun game(2);
-    Object* panel = game.LoadText(R"({ "PlainPanel": {}, "children": { "Real": { "Rect": {}, "MyButton": {} } } })");
+    Object* panel = game.LoadText(
+        R"({ "PlainPanel": { "role": "PART" }, "children": { "Real": { "Rect": {}, "MyButton": {} } } })");
     MyButton& real = *panel->GetInChildren<MyButton>();
     int heard = 0;
     real.onUp = [&heard] { ++heard; };

@@ -6,6 +6,7 @@
 #include "core/flow.h"
 #include "core/input_listener.h"
 #include "core/lesson.h"
+#include "core/menu_turn.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/cores/core_items.h"
@@ -116,7 +117,7 @@ Sequence TryToShowPromos_onWin_CRT() {
     co_await Seconds(kPromosDelay);
     Offer_StarterPack::inst->TryReceiveRewards(/*checkState=*/true);
     Offer_PremPack::inst->TryReceiveRewards(/*checkState=*/true);
-    if (BlockingController::menu->CheckPerformThis()) IAP_Offers_PlanetsPacks::inst->TryReceiveRewards();
+    if (MenuTurn::IsFree()) IAP_Offers_PlanetsPacks::inst->TryReceiveRewards();
     IAP_Controller::inst->TryToShowPromoWithTicket(/*win_or_fail=*/true);
 }
 

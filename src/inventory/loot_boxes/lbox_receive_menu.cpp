@@ -124,7 +124,7 @@ void LBoxReceiveMenu::OnBtnsMoved() {
     if (!arrived) return;
     lootShown.Raise();
     if (NewMainMenu::inst->Is_ON_or_FTON() && currBoxManager->BoxesQuantity() == 0)
-        Lesson::CheckStart(LessonCue::MERGE);
+        Lesson::GiveChance(LessonCue::MERGE);
 }
 
 void LBoxReceiveMenu::ToggleDarkenScreen(bool toggleOn, float time) {

@@ -87,7 +87,7 @@ void PowerupPopup::OnOpening() {
     for (PowerupOffer* tile : powerups) tile->ShowPrice(AreFree());
     tween_headerScaling.Start();
     SoundPlayer::inst->PlayShowPopup();
-    Lesson::CheckStart(LessonCue::PL_BOOSTER);
+    Lesson::GiveChance(LessonCue::PL_BOOSTER);
 }
 
 void PowerupPopup::OnOpened() {

@@ -3,6 +3,7 @@
 #include "core/blocking_controller.h"
 #include "core/input_listener.h"
 #include "core/lesson.h"
+#include "core/open_panels.h"
 #include "core/swipe_locks.h"
 #include "map/planets_scene_controller.h"
 #include "map/sequences/sequences_controller.h"
@@ -173,7 +174,7 @@ void PlanetsInputController::Input_OnUp() {
 }
 
 bool PlanetsInputController::MaySwipe() const {
-    return PlanetsMenu::inst->CanClick() && navArrows->IsOn() && !SwipeLocks::Any() &&
+    return PlanetsMenu::inst->CanClick() && navArrows->IsOn() && !SwipeLocks::Any() && !OpenPanels::HasPopup() &&
            !Lesson::InMenuTutorialActive() && BlockingController::menu->CheckPerformThis();
 }
 

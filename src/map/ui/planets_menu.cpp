@@ -5,9 +5,9 @@
 #include "core/fight.h"
 #include "core/flow.h"
 #include "core/lesson.h"
+#include "core/menu_turn.h"
 #include "core/player_prefs_controller.h"
 #include "core/saturating.h"
-#include "core/swipe_locks.h"
 #include "enemies/enemy_controller.h"
 #include "map/core_boosted_lvl_controller.h"
 #include "map/missions.h"
@@ -45,10 +45,11 @@ constexpr float kLessonDelay = 0.6f;
 constexpr float kPackUnlockDelay = 1.6f;
 constexpr float kVipCheckInterval = 10.f;
 
-bool AnnouncePlanetPack() {
+bool AnnouncePlanetPack(const BlockingTicket& ticket) {
     if (!Fullscr_Offer_PlanetPack::inst->CheckHasMostRecentOffer()) return false;
-    UnlockFx3D::inst->PlayFX(kPackUnlockDelay, [] {
-        if (!Fullscr_Offer_PlanetPack::inst->TryToShowUp(0.f)) PlanetsMenu::inst->OnPlanetIapPackPromoHidden();
+    UnlockFx3D::inst->PlayFX(kPackUnlockDelay, [&ticket] {
+        if (!MenuTurn::IsFree({.ticket = &ticket}) || !Fullscr_Offer_PlanetPack::inst->TryToShowUp(0.f))
+            PlanetsMenu::inst->OnPlanetIapPackPromoHidden();
     });
     return true;
 }
@@ -68,7 +69,7 @@ void PlanetsMenu::Init() {
     });
     tween_almostWhiteScreen.onComplete = [this] { img_almostWhiteScreen->SetEnabled(false); };
     inputController->Init();
-    block_planetIapPack.action_onEngaged = AnnouncePlanetPack;
+    block_planetIapPack.action_onEngaged = [this] { return AnnouncePlanetPack(block_planetIapPack); };
     block_planetIapPack.action_onRemoved = [] {
         IAP_Controller::inst->RemovePromoTask(/*win_or_fail=*/true);
         return true;
@@ -111,7 +112,7 @@ void PlanetsMenu::ToggleOn(bool full) {
     inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
     SidePanels::inst->ShowUp();
     unlockRewards->CheckLackingRewards();
-    Lesson::CheckStart(LessonCue::PLANET_MISSION, kLessonDelay);
+    Lesson::GiveChance(LessonCue::PLANET_MISSION, kLessonDelay);
 }
 
 void PlanetsMenu::OnOpened() {
@@ -154,7 +155,7 @@ void PlanetsMenu::OnClosed() {
 }
 
 void PlanetsMenu::OnLateFrame() {
-    if ((timeCapacitor_vipPack += Time::DeltaTime()) >= kVipCheckInterval && !SwipeLocks::Any()) {
+    if ((timeCapacitor_vipPack += Time::DeltaTime()) >= kVipCheckInterval && MenuTurn::IsFree()) {
         timeCapacitor_vipPack = 0.f;
         VipPack::inst->TryToShowRewards();
     }

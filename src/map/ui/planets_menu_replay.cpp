@@ -1,7 +1,6 @@
 // PlanetsMenu: what the map plays out when the player comes back from a win.
 #include "combat/hud/screen_overlays.h"
 #include "core/player_prefs_controller.h"
-#include "core/swipe_locks.h"
 #include "map/mm_btn_missions.h"
 #include "map/sequences/sequences_controller.h"
 #include "map/ui/map_banners.h"
@@ -26,7 +25,6 @@ using enum AfterAnimAction;
 constexpr float kOtherRewardsDelay = 0.8f;  // behind the medals
 constexpr float kPauseBeforeAction = 0.3f, kPauseBeforeFlight = 0.7f;
 constexpr float kVignetteTime = 0.25f;
-constexpr float kTimeForNextWindow = 0.6f;
 constexpr float kTimeForAllPointers = PlanetScene::POINTERS_SHOW_DELAY_START + MissionPointer::SHOW_HIDE_TIME +
                                       PlanetScene::POINTERS_SHOW_DELAY_STEP * (PlanetScene::MISSIONS_MAX - 1);
 
@@ -142,13 +140,7 @@ Sequence PlanetsMenu::ReleaseAfterNewPack(float delay) {
     DeactFXcollider();
     inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
 
-    // After a restart the windows that greet the player have waited for this, and come one after the other.
-    co_await NextFrame();
-    while (SwipeLocks::Any()) {
-        while (SwipeLocks::Any()) co_await NextFrame();
-        co_await Seconds(kTimeForNextWindow);
-        if (!IsOn() || missionScreen->IsMenuActive()) co_return;
-    }
+    co_await NextFrame();  // a window that greets the player has waited for this
     RateUs::inst->TryToShowUp(/*first_or_last=*/Prefs::level == MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL + 1);
 }
 

@@ -177,10 +177,11 @@ void Tap(Vector2 pixel) {
     Release();
 }
 
-Reach WhatIsAt(Vector2 pixel) {
+Reach WhatIsAt(Vector2 pixel, const Object* behind) {
     DrawList::OfInterface(*stack);
     Reach reach;
     for (auto entry = stack->rbegin(); entry != stack->rend(); ++entry) {
+        if (behind != nullptr && entry->object->IsWithin(behind)) continue;
         if (reach.topmost == nullptr && Covers(TouchRectOf(*entry->object), *entry, pixel)) {
             reach.topmost = entry->object;
             reach.button = ButtonOf(entry->object);

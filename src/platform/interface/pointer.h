@@ -37,7 +37,7 @@ struct Reach {
     Button* button = nullptr;   // none if there is none, or if it would refuse
     BoxCollider2D* area = nullptr;
 };
-Reach WhatIsAt(Vector2 pixel);
+Reach WhatIsAt(Vector2 pixel, const Object* behind = nullptr);  // as if that and what is below it were not there
 std::vector<Button*> ButtonsInReach();  // those that would answer a press on their middle, in scene order
 
 // True for half a second after it has appeared where the finger last used another one: whoever taps on quickly still

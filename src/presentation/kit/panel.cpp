@@ -1,7 +1,6 @@
 #include "presentation/kit/panel.h"
 
 #include "core/input_listener.h"
-#include "core/open_panels.h"
 #include "core/swipe_locks.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/box_collider_2d.h"
@@ -24,6 +23,7 @@ void GiveBack(std::vector<Action>& held) {
 KV_COMPONENT(PlainPanel);
 
 void Panel::OnLoaded(Reader& reader) {
+    reader.Require(role.has_value(), "say whether its role is that of a POPUP, a CALLOUT, a PAGE or a PART");
     if (content == nullptr) content = object;
     knownAs = ParseEnum<PanelName>(Type().name);
     if (body != nullptr) {
@@ -136,6 +136,7 @@ void Panel::Deact() {
 }
 
 void Panel::Enter(FlowChecker::FlowState state) {
+    OpenPanels::Add(*role, int{state != FlowChecker::OFF} - int{!IsOff()});
     flowChecker.currState = state;
     if (knownAs) OpenPanels::Set(*knownAs, state);
 }

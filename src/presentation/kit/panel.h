@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "core/flow_checker.h"
+#include "core/open_panels.h"
 #include "platform/interface/touch_gate.h"
 #include "presentation/tween.h"
 
@@ -12,7 +12,6 @@ namespace kv {
 class Image;
 class Opacity;
 class Rect;
-enum class PanelName;
 
 // What every page and popup is: off, opening, on or closing. It takes taps only while it is on, one
 // in a frame, and gives back on every way out what it took while open. A screen adds its subject
@@ -46,9 +45,10 @@ public:
     Signal<> showing, shown, hiding, hidden;
 
     // scene
-    Object* content = nullptr;  // what is switched on and off; the panel's own object unless given
-    Rect* body = nullptr;       // what moves, laid out as it is shown
-    Image* backdrop = nullptr;  // a `ui_backdrop`: it fades, and blocks buttons and aim behind it
+    std::optional<PanelRole> role;  // must be given; a `ui_popup` is a POPUP
+    Object* content = nullptr;      // what is switched on and off; the panel's own object unless given
+    Rect* body = nullptr;           // what moves, laid out as it is shown
+    Image* backdrop = nullptr;      // a `ui_backdrop`: it fades, and blocks buttons and aim behind it
     Button* closeButton = nullptr;
     Motion motion = Motion::POP;
     Vector2 hiddenAt;                         // the anchored position from which a SLIDE comes
@@ -59,10 +59,10 @@ public:
     bool backdropCloses = true;
     bool tapsWhileOpening = false;  // otherwise only backdrop and close button, unless an early close is dropped
     bool realTime = false;          // moves on through pause and slow motion
-    std::optional<int> swipeLock;   // its id among the SwipeLocks, held until it begins to close
+    std::optional<int> swipeLock;   // held until it begins to close, for those that know it by this id
 
     void Describe(auto& fields) {
-        KV_OPTIONAL(content, body, backdrop, closeButton, swipeLock);
+        KV_OPTIONAL(role, content, body, backdrop, closeButton, swipeLock);
         KV_FIELDS(motion, hiddenAt, showEasing, hideEasing, bodyCurve, earlyClose);
         KV_FIELDS(backdropCloses, tapsWhileOpening, realTime);
         KV_RANGE(showTime, 0, 10);

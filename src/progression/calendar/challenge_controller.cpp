@@ -6,8 +6,8 @@
 #include "core/fight.h"
 #include "core/flow.h"
 #include "core/json/game_data.h"
+#include "core/menu_turn.h"
 #include "core/player_prefs_controller.h"
-#include "core/swipe_locks.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_item.h"
 #include "inventory/total_pwr.h"
@@ -37,11 +37,7 @@ constexpr float kLoanDelay = 1.2f;
 constexpr float kCalendarReturnDelay = 1.f;
 constexpr float kStampDelay = 1.f;
 
-// Before the calendar returns, the player may have gone elsewhere, or opened something else.
-bool PlayerIsOnMap() {
-    const NewMainMenu& menu = *NewMainMenu::inst;
-    return !GameState::BattleIsOn() && menu.currMenuBtn == menu.ButtonOf(MenuPage::MISSIONS) && !SwipeLocks::Any();
-}
+bool PlayerIsOnMap() { return NewMainMenu::inst->currMenuBtn == NewMainMenu::inst->ButtonOf(MenuPage::MISSIONS); }
 
 }  // namespace
 
@@ -218,7 +214,7 @@ Sequence ChallengeController::ReturnToCalendarCrt(int dayWon) {
     co_await Seconds(kCalendarReturnDelay);
     while (!BlockingController::menu->CheckPerformThis()) co_await NextFrame();  // an offer follows many a battle
     InitParameter = true;
-    if (PlayerIsOnMap()) OpenChallengeUIPopUp(dayWon);
+    if (PlayerIsOnMap() && MenuTurn::IsFree()) OpenChallengeUIPopUp(dayWon);
     if (dayWon == 0) co_return;
     if (dayWon != Calendar::Now().Day()) ++Parameter.Previous;
     ++Parameter.Completed;

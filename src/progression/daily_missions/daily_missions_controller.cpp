@@ -416,7 +416,7 @@ void DailyMissionsController::OnClosing() {
         SoundPlayer::inst->PlayAudio(AudioName::ExitDailyMission);
     }
     SpecialOffer_SideBtn::CheckShowOnGameStart();
-    Lesson::CheckStart(LessonCue::XP_CLAIM);
+    Lesson::GiveChance(LessonCue::XP_CLAIM);
 }
 
 void DailyMissionsController::OnClosed() {

@@ -1,10 +1,8 @@
 #include "progression/daily_missions/dm_main_button.h"
 
-#include "core/blocking_controller.h"
-#include "core/game_state.h"
 #include "core/lesson.h"
+#include "core/menu_turn.h"
 #include "core/record/prefs_progression.h"
-#include "core/swipe_locks.h"
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"
 #include "presentation/rewards/get_your_reward.h"
@@ -21,9 +19,8 @@ DailyMissionsController& Missions() { return *DailyMissionsController::inst; }
 
 Sequence GreetWithMissions() {
     co_await TimeToGreet();
-    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) Missions().ShowOnGameStart = false;
-    // The player may have left the map, or opened something else.
-    if (!Missions().ShowOnGameStart || SwipeLocks::Any()) co_return;
+    Missions().ShowOnGameStart &= MenuTurn::IsFree();
+    if (!Missions().ShowOnGameStart) co_return;
     const bool claim = Missions().CheckClaim();
     if (!claim && !Missions().HasUnfinishedMissions()) co_return;
     if (DM_MainButton::inst->ShowDMwindow(/*sfx=*/!claim) && claim) GetYourReward::inst->StartFX(kGreetingHeight);
@@ -54,8 +51,7 @@ void DM_MainButton::OnShowUp() {
         MissionsDelayToggle(/*toggleOn=*/false);
     else
         CheckStartNotif(hasNewUnseenMissionsPack);
-    if (go_notification->IsActiveSelf() && BlockingController::menu->CheckPerformThis())
-        Lesson::CheckStart(LessonCue::DM_CLAIM);
+    if (go_notification->IsActiveSelf()) Lesson::GiveChance(LessonCue::DM_CLAIM);
 }
 
 void DM_MainButton::OnHideDown() { Missions().ShowOnGameStart = false; }

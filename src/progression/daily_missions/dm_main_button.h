@@ -10,7 +10,6 @@ class Text;
 class DM_MainButton final : public SidePanelBtn {
 public:
     static inline Ref<DM_MainButton> inst;
-    static inline Signal<> shown;
     static inline Signal<> openedWindow;  // by a tap
 
     static void CheckShowOnGameStart();  // the window may greet the player, after the patrol's
@@ -23,7 +22,6 @@ public:
 
     void Init() override;
     void OnShowUp() override;
-    void OnShowUpComplete() override { shown.Raise(); }
     void OnHideDown() override;
 
     bool hasNewUnseenMissionsPack = false;

@@ -2,8 +2,8 @@
 
 #include "core/game_state.h"
 #include "core/lesson.h"
+#include "core/open_panels.h"
 #include "core/record/prefs_progression.h"
-#include "core/swipe_locks.h"
 #include "customisation/customization_cell.h"
 #include "customisation/outfit_portrait.h"
 #include "platform/audio/audio_clip.h"
@@ -56,7 +56,7 @@ void UserXpBtn::Init(TopUI_module* parent) {
     };
 
     btn_xpMenu->onClick.Connect(this, [this] {
-        if (!SwipeLocks::Any()) OpenKorvantisPass();  // a window may be on its way
+        if (!OpenPanels::HasPopup()) OpenKorvantisPass();  // a window may be on its way
     });
     parent->prepared.Connect(this, [this] { Prepare(); });
     CustomizationCell::outfitChanged.Connect(this, [this] { PrepareRobotView(/*onCustomized=*/true); });

@@ -1,13 +1,12 @@
 #include "progression/patrol/patrol_screen.h"
 
 #include "core/daily_progress.h"
-#include "core/game_state.h"
 #include "core/lesson.h"
+#include "core/menu_turn.h"
 #include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
 #include "core/record/stored_moment.h"
 #include "core/remote/my_firebase_remote_config.h"
-#include "core/swipe_locks.h"
 #include "core/unlocks.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
@@ -50,10 +49,8 @@ std::string ElapsedText(std::int64_t seconds) {
 Sequence GreetWithEarnings() {
     co_await TimeToGreet();
     PatrolScreen& window = *PatrolScreen::inst;
-    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) window.showOnGameStart = false;
-    // The player may have left the map, claimed already, or opened something else.
-    if (!window.ShowOnGameStart() || SwipeLocks::Any()) co_return;
-    if (window.ShowUp(/*btnClaimGlow=*/true)) GetYourReward::inst->StartFX(kGreetingHeight);
+    window.showOnGameStart &= MenuTurn::IsFree();
+    if (window.ShowOnGameStart() && window.ShowUp(/*btnClaimGlow=*/true)) GetYourReward::inst->StartFX(kGreetingHeight);
 }
 
 }  // namespace

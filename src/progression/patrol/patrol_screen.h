@@ -97,13 +97,12 @@ private:
 class Patrol_MainButton final : public SidePanelBtn {
 public:
     static inline Ref<Patrol_MainButton> inst;
-    static inline Signal<> showing, shown;
+    static inline Signal<> showing;
 
     static void CheckShowOnGameStart();
 
     void Init() override;
     void OnShowUp() override;
-    void OnShowUpComplete() override { shown.Raise(); }
     void OnHideDown() override;
     void OnFrame() override;
 

@@ -2,12 +2,11 @@
 
 #include <cstdio>
 
-#include "core/game_state.h"
 #include "core/lesson.h"
+#include "core/menu_turn.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "core/record/stored_moment.h"
-#include "core/swipe_locks.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
@@ -232,17 +231,14 @@ void SpecialOffer_SideBtn::OnFrame() {
 }
 
 bool SpecialOffer_SideBtn::CheckShowUp() const {
-    return !IAP_SpecialOffer::inst->ShowOnGameStart && !Lesson::InMenuTutorialActive() && isShowSpecial &&
-           !SwipeLocks::Any();
+    return !IAP_SpecialOffer::inst->ShowOnGameStart && isShowSpecial && MenuTurn::IsFree();
 }
 
 Sequence SpecialOffer_SideBtn::OnStartClaimCRT(bool nextOffer) {
     co_await TimeToGreet();
     IAP_SpecialOffer& popup = *IAP_SpecialOffer::inst;
-    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) popup.ShowOnGameStart = false;
-    // The player may have left the map, or opened something else.
-    else if (SidePanels::inst->IsActive() && !SwipeLocks::Any() && popup.TryToShowUp(nextOffer))
-        co_return;
+    if (SidePanels::inst->IsActive() && MenuTurn::IsFree() && popup.TryToShowUp(nextOffer)) co_return;
+    popup.ShowOnGameStart = false;
     inst->isShowSpecial = true;
 }
 

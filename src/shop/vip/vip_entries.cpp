@@ -1,6 +1,6 @@
 #include "shop/vip/vip_entries.h"
 
-#include "core/swipe_locks.h"
+#include "core/menu_turn.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -78,7 +78,7 @@ void VipPackIapShopOffer::UpdateTimerText() {
 void VipPackIapShopOffer::OnFrame() {
     if (subscribed && (timeCapacitor += Time::DeltaTime()) >= 1.f) {
         UpdateTimerText();
-        if (VipPack::inst->IsDailyRewardDue() && !SwipeLocks::Any()) VipPack::inst->TryToShowRewards();
+        if (VipPack::inst->IsDailyRewardDue() && MenuTurn::IsFree()) VipPack::inst->TryToShowRewards();
     }
     for (Object* deco : {rt_headerDeco1, rt_headerDeco2})
         deco->Rotate({0.f, 0.f, kDecoDegreesPerSecond * Time::DeltaTime()});

@@ -144,6 +144,8 @@ bool VipPack::TryToShowRewards() {
 bool VipPack::TryToShowUp(bool checkRewards, bool ignoreFlowChecker, bool forceToShowUpPromo) {
     if (OpenPanels::IsOpen(PanelName::PVPscreenMenu) || GameState::BattleIsOn()) return false;
     if (!IsOff() && !ignoreFlowChecker) return false;
+    const bool justBoughtHere = !IsOff() && rewardScreen == nullptr;
+    asksForTurn = checkRewards && !justBoughtHere;
     if (subscriptionAlive) {
         if (!PayDues()) return false;
     } else {
@@ -175,7 +177,8 @@ bool VipPack::PayPeriod(DateTime now) {
     dt_nextReward_daily = daily.next;
     if (weekly.units == 0 && daily.units == 0) return false;
 
-    TryPlayAndResetRewardFX();
+    // What has not been shown yet is shown with this.
+    if (screenInTurn == nullptr) TryPlayAndResetRewardFX();
     Deact();
     if (weekly.units > 0) {
         weeklyRewardComes.Raise(weekly.next);

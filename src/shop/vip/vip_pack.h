@@ -24,6 +24,8 @@ public:
     struct Grant {
         int coinsToAdd = 0, coresToAdd = 0, lootBoxesToAdd = 0;
         bool reward_noAds = false, reward_vipSkins_and_xp = false;
+
+        void Add(const Grant& other);
     };
 
     static inline Ref<VipPack> inst;
@@ -112,6 +114,7 @@ private:
     void InitScreen();
     void ShowPromo(float delay);
     void OpenWith(VipPackVar* screen, float delay);
+    Sequence ShowRewardInTurn();
     void TryPlayAndResetRewardFX();
     void Pose(float shown) override;
     void OnOpening() override;
@@ -127,6 +130,8 @@ private:
     bool subscriptionAlive_fetched = false;  // by the store's last answer
 
     VipPackVar* rewardScreen = nullptr;  // none while the promo is the content
+    VipPackVar* screenInTurn = nullptr;  // it shows a grant once the menu is free
+    bool asksForTurn = false;            // the reward comes by itself
     Grant pending;
     float scaleStd_innerWrapper_rewards = 0.45f;
     float timeCapacitor = 0.f;

@@ -1,5 +1,6 @@
 // The VIP screen: its frame, and the promo.
 
+#include "core/menu_turn.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "platform/base/number_text.h"
@@ -72,10 +73,25 @@ void VipPack::ShowPromo(float delay) {
     OpenWith(nullptr, delay);
 }
 
+void VipPack::Grant::Add(const Grant& other) {
+    coinsToAdd += other.coinsToAdd;
+    coresToAdd += other.coresToAdd;
+    lootBoxesToAdd += other.lootBoxesToAdd;
+    reward_noAds |= other.reward_noAds;
+    reward_vipSkins_and_xp |= other.reward_vipSkins_and_xp;
+}
+
 void VipPack::ShowReward(VipPackVar& screen, const Grant& grant) {
-    pending = grant;
+    pending.Add(grant);
+    screen.Write(pending);
     screen.text_timer->text = CountdownText();
-    OpenWith(&screen, kRewardDelay);
+    if (!asksForTurn) return OpenWith(&screen, kRewardDelay);
+    if (std::exchange(screenInTurn, &screen) == nullptr) StartForRun(ShowRewardInTurn());
+}
+
+Sequence VipPack::ShowRewardInTurn() {
+    while (!MenuTurn::IsFree()) co_await NextFrame();
+    OpenWith(std::exchange(screenInTurn, nullptr), kRewardDelay);
 }
 
 void VipPack::OpenWith(VipPackVar* screen, float delay) {
@@ -90,6 +106,11 @@ void VipPack::OpenWith(VipPackVar* screen, float delay) {
 void VipPack::OnOpening() {
     scaleStd_innerWrapper_rewards = RewardScaleFor(GUI_Parent::inst->screenRatio_W_by_H());
     if (rewardScreen == nullptr) return;
+    if (asksForTurn && !MenuTurn::IsFree({.popupIsOpening = true})) {
+        screenInTurn = rewardScreen;
+        Deact();
+        return static_cast<void>(StartForRun(ShowRewardInTurn()));
+    }
     SoundPlayer::inst->PlayCashRegisterSound();
     pe_stars_rewards->Play();
 }

@@ -59,11 +59,14 @@ VipPack::Grant VipPackVar::DailyAmounts(int dailyQuantity) {
 void VipPackVar::PayAndShow(const VipPack::Grant& grant) {
     Record::AddCores(grant.coresToAdd, /*updateTxt=*/false);
     Record::AddCoins(grant.coinsToAdd, /*updateTxt=*/false, /*checkNotifs=*/true);
-    text_coinsQuantity->SetNumber(grant.coinsToAdd);
-    text_coresQuantity->SetNumber(grant.coresToAdd);
     tweens_showProps.Hide();
     animator_header->Hide();
     VipPack::inst->ShowReward(*this, grant);
+}
+
+void VipPackVar::Write(const VipPack::Grant& grant) {
+    text_coinsQuantity->SetNumber(grant.coinsToAdd);
+    text_coresQuantity->SetNumber(grant.coresToAdd);
 }
 
 void VipPackVar::PopItems() {
@@ -98,10 +101,14 @@ void VipPackVar_weeklyReward::GiveReward(int weeklyQuantity, int dailyQuantity) 
         grant.coresToAdd += NO_ADS_COST_CORES;
     }
 
-    text_lootBoxesQuantity->SetNumber(grant.lootBoxesToAdd);
     ShowNoAds();
     ShowOutfit(grant.reward_vipSkins_and_xp);
     PayAndShow(grant);
+}
+
+void VipPackVar_weeklyReward::Write(const VipPack::Grant& grant) {
+    VipPackVar::Write(grant);
+    text_lootBoxesQuantity->SetNumber(grant.lootBoxesToAdd);
 }
 
 void VipPackVar_weeklyReward::ShowNoAds() {

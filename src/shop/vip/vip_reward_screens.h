@@ -9,6 +9,7 @@ class TournamentDecoFX;
 // A content of the VIP screen that pays a grant and shows it. Every button on it closes the screen.
 class VipPackVar : public Component {
 public:
+    virtual void Write(const VipPack::Grant& grant);
     void PopItems();  // once the screen is open
     void Deact();
 
@@ -44,6 +45,7 @@ public:
 
     void Init();
     void GiveReward(int weeklyQuantity, int dailyQuantity);
+    void Write(const VipPack::Grant& grant) override;
 
     // scene
     Object *go_noAdsVar_tempOk = nullptr, *go_noAdsVar_tempExpired = nullptr, *go_noAdsVar_permanent = nullptr;

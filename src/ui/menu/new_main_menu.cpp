@@ -1,6 +1,5 @@
 #include "ui/menu/new_main_menu.h"
 
-#include "core/blocking_controller.h"
 #include "core/game_state.h"
 #include "core/lesson.h"
 #include "core/menu_state.h"
@@ -86,6 +85,7 @@ void NewMainMenu::ShowUp(MM_Btn* withThisMenu) {
     if (!rewardCatcherMode && (Is_ON_or_FTON() || *PlayerPrefsController::level <= ACTIVATE_AFTER_LVL)) return;
     rewardCatcherMode = false;
     SlideIn(0.f);
+    MenuState::now->isUp = true;
 
     SelectAtOnce(withThisMenu != nullptr ? withThisMenu : currMenuBtn);
     if (withThisMenu != nullptr) {
@@ -102,12 +102,13 @@ void NewMainMenu::ShowUp(MM_Btn* withThisMenu) {
 
 void NewMainMenu::GiveLessonsTheirChance(const MM_Btn* withThisMenu) {
     using enum LessonCue;
-    for (const LessonCue cue : {IAP, LOOT_BOX, EQUIP_ITEM, IAP_SKIPIT, FIRST_USER_MENU_STAGE, XP_CLAIM}) {
-        if (Lesson::CheckStart(cue)) return;
-    }
-    if (!std::exchange(checkStartTutorials, true)) return;
-    const bool onFreeMap = withThisMenu == ButtonOf(MenuPage::MISSIONS) && BlockingController::menu->CheckPerformThis();
-    if ((onFreeMap || withThisMenu == ButtonOf(MenuPage::PVP)) && !Lesson::CheckStart(PVP)) Lesson::CheckStart(MERGE);
+    for (const LessonCue cue : {IAP, LOOT_BOX, EQUIP_ITEM, IAP_SKIPIT, FIRST_USER_MENU_STAGE, XP_CLAIM})
+        Lesson::GiveChance(cue);
+    const bool isFirstShowing = !std::exchange(checkStartTutorials, true);
+    if (isFirstShowing || withThisMenu == nullptr) return;
+    if (withThisMenu->page != MenuPage::MISSIONS && withThisMenu->page != MenuPage::PVP) return;
+    Lesson::GiveChance(PVP);
+    Lesson::GiveChance(MERGE);
 }
 
 void NewMainMenu::ToggleMenuElementOn(MM_Btn* menuBtn) {
@@ -179,7 +180,10 @@ void NewMainMenu::OnOpened() {
     if (rewardCatcherMode && hideRewardCatcherAfter > 0.f) StartSequence(HideRewardCatcherLater());
 }
 
+void NewMainMenu::OnClosing() { MenuState::now->isUp = false; }
+
 void NewMainMenu::OnClosed() {
+    MenuState::now->isUp = false;
     for (MM_Btn* button : buttons) button->StopNotif();
 }
 

@@ -60,6 +60,7 @@ private:
     void Pose(float shown) override;
     void OnOpening() override;
     void OnOpened() override;
+    void OnClosing() override;
     void OnClosed() override;
 
     void SlideIn(float delay);

@@ -3,12 +3,10 @@
 #include "core/blocking_controller.h"
 #include "core/planet_map.h"
 #include "core/player_prefs_controller.h"
-#include "core/swipe_locks.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "presentation/tween_shorthand.h"
-#include "ui/income/income.h"
 
 namespace kv {
 namespace {
@@ -34,7 +32,7 @@ void SidePanelBtn::BaseInit(const Action& onTap) {
     object->SetActive(false);
     if (!onTap) return;
     object->GetInChildren<Button>()->onClick.Connect(this, [onTap] {
-        if (!SwipeLocks::Any()) onTap();
+        if (!OpenPanels::HasPopup()) onTap();
     });
 }
 
@@ -99,7 +97,7 @@ Sequence TimeToGreet() {
     co_await Seconds(kGreetingDelay);
     const auto mustWait = [] {
         return !PlanetMap::inst->CanClick() || !BlockingController::menu->CheckPerformThis() ||
-               Income::inst->IsMenuActive();
+               OpenPanels::CountOf(PanelRole::CALLOUT) > 0;
     };
     while (SidePanels::inst->IsActive() && mustWait()) co_await NextFrame();
 }

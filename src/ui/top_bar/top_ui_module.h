@@ -42,6 +42,7 @@ public:
     }
 
 protected:
+    TopUI_module() { role = PanelRole::PART; }
     void BaseLateInit();
 
 private:

@@ -1,0 +1,37 @@
+#include "core/menu_turn.h"
+
+#include "core/blocking_controller.h"
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "core/menu_state.h"
+#include "core/open_panels.h"
+
+namespace kv {
+namespace {
+
+bool MenuIsUp() { return MenuState::now->isUp && !MenuState::now->isBehindBootScreen; }
+
+// A flight holds the queue until the map opens on the new planet.
+bool QueueIsFree(const BlockingTicket* ticketOfAsker) {
+    const BlockingTicket* holder = BlockingController::menu->Holder();
+    return holder == nullptr || holder == ticketOfAsker;
+}
+
+bool NothingIsOpen(bool butTheAskersPopup) {
+    return OpenPanels::CountOf(PanelRole::POPUP) + OpenPanels::CountOf(PanelRole::CALLOUT) <= int{butTheAskersPopup};
+}
+
+bool NoLessonGoesFirst(bool isLesson) {
+    if (isLesson) return Lesson::inMenuTutorial_curr == InMenuTutorial::NONE;
+    return !Lesson::InMenuTutorialActive() && !Lesson::goesFirst;
+}
+
+}  // namespace
+
+bool MenuTurn::IsFree(const Asker& asker) {
+    return MenuIsUp() && NothingIsOpen(asker.popupIsOpening) && QueueIsFree(asker.ticket) &&
+           NoLessonGoesFirst(asker.isLesson) && !MenuState::now->adIsRequested && !MenuState::now->pvpBattleSearching &&
+           !GameState::BattleIsOn();
+}
+
+}  // namespace kv

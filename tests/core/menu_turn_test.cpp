@@ -1,0 +1,46 @@
+#include "core/menu_turn.h"
+
+#include <gtest/gtest.h>
+
+#include "core/blocking_controller.h"
+#include "core/fight.h"
+#include "core/lesson.h"
+#include "core/menu_state.h"
+#include "core/open_panels.h"
+#include "platform/engine.h"
+
+namespace kv {
+namespace {
+
+TEST(MenuTurn, IsFreeWhileNothingElseHasTheMenu) {
+    BlockingTicket ticket(1);
+    const struct {
+        const char* taken;
+        Action take;
+        MenuTurn::Asker exception;  // who may begin all the same
+    } cases[] = {
+        {"the bar is away", [] { MenuState::now->isUp = false; }, {}},
+        {"the boot screen", [] { MenuState::now->isBehindBootScreen = true; }, {}},
+        {"a popup", [] { OpenPanels::Add(PanelRole::POPUP, 1); }, {.popupIsOpening = true}},
+        {"a mission's overview", [] { OpenPanels::Add(PanelRole::CALLOUT, 1); }, {}},
+        {"the queue", [&] { BlockingController::menu->CheckPerformThis(&ticket); }, {.ticket = &ticket}},
+        {"a lesson", [] { Lesson::inMenuTutorial_curr = InMenuTutorial::PVP; }, {}},
+        {"the first user's road", [] { Lesson::firstUserTutorialActive = true; }, {.isLesson = true}},
+        {"a lesson that waits", [] { Lesson::goesFirst = true; }, {.isLesson = true}},
+        {"an advertisement", [] { MenuState::now->adIsRequested = true; }, {}},
+        {"a search in the league", [] { MenuState::now->pvpBattleSearching = true; }, {}},
+        {"the start of a mission", [] { Fight::now->missionStarted = true; }, {}},
+    };
+    for (const auto& each : cases) {
+        const Engine run;
+        MenuState::now->isUp = true;
+        EXPECT_TRUE(MenuTurn::IsFree()) << each.taken;
+        each.take();
+        EXPECT_FALSE(MenuTurn::IsFree()) << each.taken;
+        const bool hasException = each.exception.ticket || each.exception.popupIsOpening || each.exception.isLesson;
+        EXPECT_EQ(MenuTurn::IsFree(each.exception), hasException) << each.taken;
+    }
+}
+
+}  // namespace
+}  // namespace kv

@@ -1,5 +1,7 @@
 #include "tutorial/menu_blocking_collider.h"
 
+#include "core/input_listener.h"
+#include "platform/interface/box_collider_2d.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/pointer.h"
@@ -52,6 +54,8 @@ KV_COMPONENT(MenuBlockingCollider);
 
 void MenuBlockingCollider::OnCreate() {
     inst = this;
+    // It keeps the touch from the menus, but what any tap closes must still close.
+    object->Get<BoxCollider2D>()->onDown = [] { InputListener::screenTapped.Raise(); };
     Toggle(false);
 }
 
@@ -120,7 +124,9 @@ bool MenuBlockingCollider::IsOfferCovered() const {
     const Object* real = rtToFollow != nullptr ? rtToFollow->object : offered != nullptr ? offered->object : nullptr;
     if (real == nullptr || !real->IsActive()) return true;
     const Object* seen = Pointer::WhatIsAt(mock->GetRect()->ScreenPoint(), /*behind=*/object).topmost;
-    return seen != nullptr && !seen->IsWithin(real) && !real->IsWithin(seen);
+    if (seen == nullptr || seen->IsWithin(real) || real->IsWithin(seen)) return false;
+    const Graphic* picture = seen->Get<Graphic>();
+    return picture == nullptr || picture->color.a > 0.f;  // the map's blocker hides nothing
 }
 
 void MenuBlockingCollider::OnFrame() {

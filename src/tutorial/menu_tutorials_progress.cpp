@@ -95,7 +95,7 @@ void MenuTutorials::FollowProgress() {
     DM_MainButton::openedWindow.Connect(this, [this] { OnDmWindowClicked(/*moveArrow=*/false); });
     DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });
 
-    Patrol_MainButton::showing.Connect(this, [this] { GiveChance(LessonCue::PATROL, 0.f); });
+    Patrol_MainButton::showing.Connect(this, [] { Lesson::GiveChance(LessonCue::PATROL); });
     On(PatrolScreen::inst->showing, &MenuTutorials::OnPatrolWindowClicked);
     On(PatrolScreen::inst->shown, &MenuTutorials::OnPatrolWindowOpened);
     On(PatrolScreen::claimed, &MenuTutorials::OnPatrolClaimClicked);

@@ -277,7 +277,7 @@ TEST(Guarantee, LuckDeliversItEarlyAndOnlyRedBoxesCount) {
 
 TEST(BoxStore, CountsNeverGoBelowZeroAndALessonOpensJustOneBox) {
     struct GiftOfLesson : Teacher {
-        bool CheckStart(LessonCue, float) override { return false; }
+        void GiveChance(LessonCue, float) override {}
         std::optional<ItemID> TryGetTutorialLoot() override {
             EquipTypePoolsController& pools = *EquipTypePoolsController::inst;
             return pools.GenerateLoot(pools.GetEquipItemPrefab(Item::kGuard), 1, 1, kSaveNow)->itemID_tuple;

@@ -150,7 +150,7 @@ TEST(DailyMissions, GoLeadsToThePlaceOfTheTask) {
 }
 
 // The game was closed between a pack's last win and the map, which now catches up first.
-TEST(DailyMissions, TheGreetingWaitsForTheMapAndTheQuestionForARatingForTheGreeting) {
+TEST(DailyMissions, TheGreetingWaitsForTheMapAndTheQuestionForARatingStepsBackFromTheGreeting) {
     MemoryDisk disk, afterWin;
     {
         DailyRun game(&disk);
@@ -175,7 +175,7 @@ TEST(DailyMissions, TheGreetingWaitsForTheMapAndTheQuestionForARatingForTheGreet
         greeting->Dismiss();
     }
     game.StepSeconds(2.f);
-    EXPECT_TRUE(RateUs::inst->IsOn());
+    EXPECT_TRUE(RateUs::inst->IsOff() && !Prefs::GetRateUs_ShownLast()) << "it comes with another pack";
 }
 
 TEST(DailyMissions, NoWindowGreetsAPlayerWhoHasMovedOn) {

@@ -21,9 +21,8 @@ struct Rating : testing::Test, ScreenRun, Teacher {
         BlockingController::menu->Clear();
     }
 
-    bool CheckStart(LessonCue cue, float delay) override {
+    void GiveChance(LessonCue cue, float delay) override {
         if (cue == LessonCue::PLANET_MISSION) lessonDelays.push_back(delay);
-        return false;
     }
     std::optional<ItemID> TryGetTutorialLoot() override { return {}; }
 

@@ -13,6 +13,7 @@
 #include "shop/vip/vip_pack.h"
 #include "support/item_ids.h"
 #include "ui/income/income_vip.h"
+#include "ui/menu/big_buttons.h"
 #include "ui/offers/iap_offer.h"
 
 namespace kv {
@@ -200,8 +201,10 @@ TEST(Purchases, PaidElsewhereDuringABattleArriveAfterIt) {
     EXPECT_EQ(Wealth::Since(before), Wealth{.cores = 80}) << "what the player asks for there comes at once";
 
     Flow::inst->Enter(GameStateType::CLEANUP);
+    ASSERT_TRUE(game.StepUntil([] { return ButtonRepair::inst->IsOn(); }));
+    EXPECT_TRUE(VipPack::inst->IsOff());
+    ButtonRepair::inst->OnBtnForceClick();
     ASSERT_TRUE(game.StepUntil([] { return VipPack::inst->IsOn(); }));
-    EXPECT_EQ(*GameState::current, GameStateType::PREPARE);
     EXPECT_EQ(Wealth::Since(before).blueBoxes, 4);
 }
 

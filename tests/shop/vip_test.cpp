@@ -4,6 +4,7 @@
 #include "progression/experience/user_xp_menu.h"
 #include "shop/shop_run.h"
 #include "shop/vip/vip_pack.h"
+#include "ui/income/income_vip.h"
 
 namespace kv {
 namespace {
@@ -191,7 +192,9 @@ TEST(Vip, KeepsItsLastHoursUnderAnOpenRewardScreen) {
     game.Buy("korvantis_weekly_subscription");
     Simulation::CancelSubscriptions();
     Calendar::Set(At(7, 1));
-    game.Hurry(5.f);
+    game.Hurry(2.f);
+    EXPECT_TRUE(IncomeVIP::inst->IsMenuActive() && VipPack::inst->IsOff()) << "what was on the screen comes first";
+    EXPECT_TRUE(game.StepUntil([] { return VipPack::inst->IsOn(); }));
     EXPECT_EQ(VipPack::inst->CountdownText(), "--:--:--");
     EXPECT_TRUE(VipPack::inst->IsOn() && Record::GetIAPsubscriptionIsActive());
     Calendar::Set(At(7, 13));

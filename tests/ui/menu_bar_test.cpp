@@ -129,7 +129,7 @@ TEST(MenuBar, RisesWithThePlayButtonAboveABanner) {
 
 TEST(MenuBar, OffersTheLeagueAndMergeLessonsOnlyFromItsSecondShowingOn) {
     struct Listener final : Teacher {
-        bool CheckStart(LessonCue cue, float) override { return cues.push_back(cue), false; }
+        void GiveChance(LessonCue cue, float) override { cues.push_back(cue); }
         std::optional<ItemID> TryGetTutorialLoot() override { return {}; }
         std::vector<LessonCue> cues;
     } listener;

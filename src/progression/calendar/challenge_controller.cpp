@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/blocking_controller.h"
 #include "core/fight.h"
 #include "core/flow.h"
 #include "core/json/game_data.h"
@@ -37,7 +36,10 @@ constexpr float kLoanDelay = 1.2f;
 constexpr float kCalendarReturnDelay = 1.f;
 constexpr float kStampDelay = 1.f;
 
-bool PlayerIsOnMap() { return NewMainMenu::inst->currMenuBtn == NewMainMenu::inst->ButtonOf(MenuPage::MISSIONS); }
+bool PlayerIsOnMap() {
+    const NewMainMenu& menu = *NewMainMenu::inst;
+    return !GameState::BattleIsOn() && menu.currMenuBtn == menu.ButtonOf(MenuPage::MISSIONS);
+}
 
 }  // namespace
 
@@ -212,9 +214,9 @@ void ChallengeController::CompleteChallenge() {
 
 Sequence ChallengeController::ReturnToCalendarCrt(int dayWon) {
     co_await Seconds(kCalendarReturnDelay);
-    while (!BlockingController::menu->CheckPerformThis()) co_await NextFrame();  // an offer follows many a battle
+    while (PlayerIsOnMap() && !MenuTurn::IsFree()) co_await NextFrame();  // an offer follows many a battle
     InitParameter = true;
-    if (PlayerIsOnMap() && MenuTurn::IsFree()) OpenChallengeUIPopUp(dayWon);
+    if (PlayerIsOnMap()) OpenChallengeUIPopUp(dayWon);
     if (dayWon == 0) co_return;
     if (dayWon != Calendar::Now().Day()) ++Parameter.Previous;
     ++Parameter.Completed;

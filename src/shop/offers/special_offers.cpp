@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "core/game_state.h"
 #include "core/lesson.h"
 #include "core/menu_turn.h"
 #include "core/open_panels.h"
@@ -238,7 +239,7 @@ Sequence SpecialOffer_SideBtn::OnStartClaimCRT(bool nextOffer) {
     co_await TimeToGreet();
     IAP_SpecialOffer& popup = *IAP_SpecialOffer::inst;
     if (SidePanels::inst->IsActive() && MenuTurn::IsFree() && popup.TryToShowUp(nextOffer)) co_return;
-    popup.ShowOnGameStart = false;
+    if (Lesson::InMenuTutorialActive() || GameState::BattleIsOn()) popup.ShowOnGameStart = false;
     inst->isShowSpecial = true;
 }
 

@@ -243,7 +243,7 @@ void VipPack::OnFrame() {
 void VipPack::CheckTime() {
     if (Calendar::Now() >= std::min(dt_nextReward_daily, period.end))
         TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/true, /*forceToShowUpPromo=*/false);
-    rewardScreen->text_timer->text = CountdownText();
+    if (rewardScreen != nullptr) rewardScreen->text_timer->text = CountdownText();
 }
 
 }  // namespace kv

@@ -110,13 +110,15 @@ TEST_F(Panels, EveryWayOutGivesBackWhatItHeld) {
                               [this] { panel->object->SetActive(false); }, [this] { panel->object->Destroy(); }};
     for (const Action& leave : waysOut) {
         OpenFully();
-        EXPECT_TRUE(SwipeLocks::IsHeld(7));
+        EXPECT_TRUE(SwipeLocks::IsHeld(7) && OpenPanels::HasPopup());
         leave();
         engine.StepSeconds(0.3f);
-        EXPECT_FALSE(SwipeLocks::Any());
+        EXPECT_FALSE(SwipeLocks::Any() || OpenPanels::HasPopup());
         EXPECT_THAT(news, testing::EndsWith("hidden "));
     }
 }
+
+TEST_F(Panels, OneMustSayWhetherItIsAPopup) { EXPECT_THROW(engine.LoadText(R"({"PlainPanel": {}})"), DataError); }
 
 TEST_F(Panels, OneThatIsTurnedBackDuringItsDelayNeverAppears) {
     panel->earlyClose = Panel::EarlyClose::REVERSED;

@@ -24,6 +24,7 @@
 #include "shop/offers/special_offers.h"
 #include "support/map_run.h"
 #include "ui/income/income.h"
+#include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {
@@ -176,6 +177,21 @@ TEST(DailyMissions, TheGreetingWaitsForTheMapAndTheQuestionForARatingStepsBackFr
     }
     game.StepSeconds(2.f);
     EXPECT_TRUE(RateUs::inst->IsOff() && !Prefs::GetRateUs_ShownLast()) << "it comes with another pack";
+}
+
+TEST(DailyMissions, NoWindowGreetsAPlayerWhoLeftInMidFightAndMustRepair) {
+    MemoryDisk disk, midFight;
+    {
+        DailyRun game(&disk);
+        game.StartFight();
+        midFight = disk;
+    }
+    GameRun game({.disk = &midFight});
+    Calendar::Set(Calendar::Now().PlusSeconds(kSecondsInDay));
+    game.Start();
+    LoadScreen_my::ended.Raise();
+    game.StepSeconds(3.f);
+    EXPECT_TRUE(ButtonRepair::inst->IsOn() && Missions().IsOff() && Patrol().IsOff());
 }
 
 TEST(DailyMissions, NoWindowGreetsAPlayerWhoHasMovedOn) {

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "core/blocking_controller.h"
+#include "core/open_panels.h"
 #include "core/swipe_locks.h"
 #include "game/autoplay/panel_tour.h"
 #include "game/autoplay/reachable_buttons.h"
@@ -98,7 +99,7 @@ void ExpectNothingLeftOf(const PanelSample& sample, Panel& panel, SampleRun& run
         return;
     }
     EXPECT_FALSE(panel.content->IsActive()) << sample.name << " is off and still shows";
-    EXPECT_FALSE(panel.swipeLock && SwipeLocks::IsHeld(*panel.swipeLock)) << sample.name << " keeps its swipe lock";
+    EXPECT_FALSE(SwipeLocks::Any() || OpenPanels::HasPopup()) << sample.name << " keeps the map from being swiped";
     EXPECT_EQ(Time::TimeScale(), 1.f) << sample.name << " keeps the game slowed";
     EXPECT_TRUE(BlockingController::menu->CheckPerformThis()) << sample.name << " keeps the menu's ticket";
 }

@@ -1,3 +1,4 @@
+#include "core/menu_state.h"
 #include "core/open_panels.h"
 #include "core/swipe_locks.h"
 #include "platform/interface/button.h"
@@ -212,6 +213,21 @@ TEST(Vip, KeepsOtherWindowsAwayWhileItsRewardsAreOnTheirWay) {
     game.Tap(game.Root()->Find("DailyButton")->GetInChildren<Button>());
     game.Tap(game.Root()->Find("XpButton")->GetInChildren<Button>());
     EXPECT_FALSE(OpenPanels::IsOpen(PanelName::DailyMissionsController) || OpenPanels::IsOpen(PanelName::UserXpMenu));
+    EXPECT_TRUE(game.StepUntil([] { return VipPack::inst->IsOn(); }));
+}
+
+TEST(Vip, PaysAtOnceAndShowsItWhenTheBootScreenHasGone) {
+    ShopRun game;
+    game.Buy("korvantis_weekly_subscription");
+    VipPack::inst->Deact();
+    const Wealth before = Wealth::Now();
+    MenuState::now->isBehindBootScreen = true;
+    Calendar::Set(At(1, 1));
+    ASSERT_TRUE(VipPack::inst->TryToShowRewards());
+    EXPECT_EQ(Wealth::Since(before).cores, 40);
+    game.Hurry(3.f);
+    EXPECT_TRUE(VipPack::inst->IsOff());
+    MenuState::now->isBehindBootScreen = false;
     EXPECT_TRUE(game.StepUntil([] { return VipPack::inst->IsOn(); }));
 }
 

@@ -190,7 +190,7 @@ TEST(SidePanels, WaitForAFeatureAndFinishComingBeforeTheyGo) {
     Engine engine;
     Record::Init();
     Object* canvas = engine.LoadText(R"({ "Canvas": {}, "children": { "Sides": {
-        "SidePanels": { "rt_left": "Left", "rt_right": "Right", "showTime": 0, "hideTime": 0 },
+        "SidePanels": { "role": "PART", "rt_left": "Left", "rt_right": "Right", "showTime": 0, "hideTime": 0 },
         "children": { "Left": { "Rect": {}, "children": { "One": { "Rect": {}, "WatchfulSideBtn": {} } } }, "Right": { "Rect": {} } } } } })");
     SidePanels& panels = *canvas->GetInChildren<SidePanels>();
     panels.Init();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "combat/player_controller.h"
+#include "core/flow.h"
 #include "core/notification_controller.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
@@ -179,14 +180,16 @@ TEST(DailyMissions, TheGreetingWaitsForTheMapAndTheQuestionForARatingStepsBackFr
     EXPECT_TRUE(RateUs::inst->IsOff() && !Prefs::GetRateUs_ShownLast()) << "it comes with another pack";
 }
 
-TEST(DailyMissions, NoWindowGreetsAPlayerWhoLeftInMidFightAndMustRepair) {
-    MemoryDisk disk, midFight;
+TEST(DailyMissions, NoWindowGreetsAPlayerWhoLeftADefeatAndMustRepair) {
+    MemoryDisk disk, afterLoss;
     {
         DailyRun game(&disk);
         game.StartFight();
-        midFight = disk;
+        Flow::inst->Enter(GameStateType::LEVEL_LOST);
+        game.StepSeconds(1.f);
+        afterLoss = disk;
     }
-    GameRun game({.disk = &midFight});
+    GameRun game({.disk = &afterLoss});
     Calendar::Set(Calendar::Now().PlusSeconds(kSecondsInDay));
     game.Start();
     LoadScreen_my::ended.Raise();

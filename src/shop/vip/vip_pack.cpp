@@ -178,7 +178,7 @@ bool VipPack::PayPeriod(DateTime now) {
     if (weekly.units == 0 && daily.units == 0) return false;
 
     // What has not been shown yet is shown with this.
-    if (screenInTurn == nullptr) TryPlayAndResetRewardFX();
+    if (screenInTurn == nullptr && !IsStillUnseen()) TryPlayAndResetRewardFX();
     Deact();
     if (weekly.units > 0) {
         weeklyRewardComes.Raise(weekly.next);

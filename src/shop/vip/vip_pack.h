@@ -115,6 +115,7 @@ private:
     void ShowPromo(float delay);
     void OpenWith(VipPackVar* screen, float delay);
     Sequence ShowRewardInTurn();
+    bool IsStillUnseen() const;
     void TryPlayAndResetRewardFX();
     void Pose(float shown) override;
     void OnOpening() override;
@@ -131,7 +132,7 @@ private:
 
     VipPackVar* rewardScreen = nullptr;  // none while the promo is the content
     VipPackVar* screenInTurn = nullptr;  // it shows a grant once the menu is free
-    bool asksForTurn = false;            // the reward comes by itself
+    bool asksForTurn = true;             // the reward comes by itself
     Grant pending;
     float scaleStd_innerWrapper_rewards = 0.45f;
     float timeCapacitor = 0.f;

@@ -130,11 +130,12 @@ void VipPack::OnOpened() {
     pe_stars_promo_bottom->Play();
 }
 
+bool VipPack::IsStillUnseen() const { return IsOpening() && !object->IsActiveSelf(); }
+
 bool VipPack::TryToHideDown() {
     const bool showsReward = rewardScreen != nullptr;
     vipPackTerms->HideDown();
-    const bool isStillUnseen = IsOpening() && !object->IsActiveSelf();
-    if (!isStillUnseen) return Close() || showsReward;
+    if (!IsStillUnseen()) return Close() || showsReward;
     Deact();  // what it would have shown stays pending
     return showsReward;
 }

@@ -5,13 +5,20 @@
 #include "platform/audio/signal_path.h"
 #include "platform/audio/speaker.h"
 #include "platform/base/journal.h"
+#include "platform/base/time.h"
 
 namespace kv {
+namespace {
+
+constexpr float kFirstPause = 1.f, kLongestPause = 30.f;
+
+}  // namespace
 
 class SoundDevice::Connection {
 public:
     Connection() {
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+        // To open a device that is not there would fill the terminal with complaints, again and again.
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(/*iscapture=*/0) == 0) return;
         SDL_AudioSpec format{};
         format.freq = kSampleRate;
         format.format = AUDIO_F32SYS;
@@ -28,37 +35,66 @@ public:
     }
 
     bool IsOpen() const { return device != 0; }
-    void ListenTo(Speaker& mixer) {
-        speaker = &mixer;
-        SDL_PauseAudioDevice(device, /*pause_on=*/0);
+    // Once the sound server has gone, it never plays again.
+    bool IsLost() const { return SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED; }
+
+    void ListenTo(Speaker* mixer) {
+        SDL_LockAudioDevice(device);
+        speaker = mixer;
+        SDL_UnlockAudioDevice(device);
+        SDL_PauseAudioDevice(device, /*pause_on=*/mixer == nullptr);
     }
 
 private:
     // On a thread of SDL's.
     static void Mix(void* connection, Uint8* bytes, int count) {
-        static_cast<Connection*>(connection)
-            ->speaker->Mix({reinterpret_cast<float*>(bytes), static_cast<std::size_t>(count) / sizeof(float)});
+        const std::span samples(reinterpret_cast<float*>(bytes), static_cast<std::size_t>(count) / sizeof(float));
+        if (Speaker* speaker = static_cast<Connection*>(connection)->speaker)
+            speaker->Mix(samples);
+        else
+            std::ranges::fill(samples, 0.f);
     }
 
     SDL_AudioDeviceID device = 0;
     Speaker* speaker = nullptr;
 };
 
-SoundDevice::SoundDevice() : opening(std::async(std::launch::async, std::make_unique<Connection>)) {}
+SoundDevice::SoundDevice() { Open(); }
 
 SoundDevice::~SoundDevice() = default;
 
+// One that is lost, or never came about, may take long to close.
+void SoundDevice::Open() {
+    opening = std::async(std::launch::async, [last = std::move(connection)]() mutable {
+        last.reset();
+        return std::make_unique<Connection>();
+    });
+}
+
 void SoundDevice::Update() {
     if (opening.valid()) {
-        connection = opening.get();
-        if (connection->IsOpen()) {
-            speaker = std::make_unique<Speaker>();
-            connection->ListenTo(*speaker);
-        } else {
-            Log::Info("No sound device: the game stays silent.");
-        }
+        if (opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready) OnOpened();
+    } else if (speaker && connection->IsLost()) {
+        connection->ListenTo(nullptr);
+        speaker.reset();
+        Open();
+    } else if (!speaker && Time::RealTime() >= nextTry) {
+        Open();
     }
     if (speaker) speaker->Update();
+}
+
+void SoundDevice::OnOpened() {
+    connection = opening.get();
+    if (connection->IsOpen()) {
+        speaker = std::make_unique<Speaker>();
+        connection->ListenTo(speaker.get());
+        pause = 0.f;
+        return;
+    }
+    if (pause == 0.f) Log::Info("No sound device: the game stays silent until there is one.");
+    pause = Clamp(2.f * pause, kFirstPause, kLongestPause);
+    nextTry = Time::RealTime() + pause;
 }
 
 }  // namespace kv

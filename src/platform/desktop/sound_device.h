@@ -8,7 +8,7 @@ namespace kv {
 class Speaker;
 
 // Makes the audio sources heard on the machine's loudspeakers, which it opens on a thread of its own. Create it after
-// the Engine and let it go before. Without loudspeakers it does nothing.
+// the Engine and let it go before. While there are none it tries again now and then.
 class SoundDevice {
 public:
     SoundDevice();
@@ -19,9 +19,15 @@ public:
 
 private:
     class Connection;
-    std::future<std::unique_ptr<Connection>> opening;
+
+    void Open();
+    void OnOpened();
+
     std::unique_ptr<Speaker> speaker;
     std::unique_ptr<Connection> connection;  // goes first, since it listens to the speaker
+    std::future<std::unique_ptr<Connection>> opening;
+    float nextTry = 0.f;  // real time
+    float pause = 0.f;    // between two tries
 };
 
 }  // namespace kv

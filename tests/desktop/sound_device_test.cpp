@@ -1,0 +1,32 @@
+#include "platform/desktop/sound_device.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <thread>
+
+#include "platform/audio/speaker.h"
+#include "platform/engine.h"
+
+namespace kv {
+namespace {
+
+TEST(SoundDevice, IsFoundWhenItAppearsAfterTheStart) {
+    Engine engine;
+    setenv("SDL_AUDIODRIVER", "none", /*overwrite=*/1);
+    SoundDevice device;
+    const auto isHeardWithin = [&](int tries) {
+        for (; tries > 0 && Speaker::current == nullptr; --tries) {
+            device.Update();
+            engine.Step(1.f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return Speaker::current != nullptr;
+    };
+    EXPECT_FALSE(isHeardWithin(20));
+    setenv("SDL_AUDIODRIVER", "dummy", /*overwrite=*/1);
+    EXPECT_TRUE(isHeardWithin(1000));
+}
+
+}  // namespace
+}  // namespace kv

@@ -95,8 +95,9 @@ TEST(Limiter, HoldsEveryPeakAndLeavesTheRestAlone) {
 TEST(MusicStream, IsHeardAsItWasWritten) {
     const Engine engine;
     const auto score = Named<const AudioClip*>("music_menu")->score;
-    Performance performance(score);
-    MusicStream stream(score);
+    constexpr int kFirstBar = 12;
+    Performance performance(score, kFirstBar);
+    MusicStream stream(score, kFirstBar);
     constexpr std::size_t kFrames = 441;
     std::vector<float> piece(2 * kFrames);
     for (std::size_t frame = 0; frame < 2 * kSampleRate; frame += kFrames) {
@@ -156,10 +157,14 @@ TEST_F(Heard, OneShotsGiveWayToNewerOnesAndNeverTakeALoopsPlace) {
     const float quiet = Loudness();
     EXPECT_NEAR(quiet, 0.136f, 0.001f);
 
-    AudioSource& shots = *engine.LoadText(R"({"AudioSource": {}})")->Get<AudioSource>();
-    for (int i = 0; i < 100; ++i) shots.PlayOneShot(hum.clip, 0.0001f);
+    std::vector<AudioSource*> shots;  // of as many pitches, or they would be heard as one
+    for (float pitch = 0.9f; shots.size() < 100; pitch += 0.001f) {
+        shots.push_back(engine.LoadText(R"({"AudioSource": {}})")->Get<AudioSource>());
+        shots.back()->pitch = pitch;
+    }
+    for (AudioSource* shot : shots) shot->PlayOneShot(hum.clip, 0.0001f);
     EXPECT_NEAR(Loudness(), quiet, 0.01f);
-    for (int i = 0; i < 100; ++i) shots.PlayOneShot(hum.clip, i < 99 ? 0.0001f : 1.f);
+    for (AudioSource* shot : shots) shot->PlayOneShot(hum.clip, shot == shots.back() ? 1.f : 0.0001f);
     EXPECT_GT(Loudness(), 0.5f);
     Loudness();
     EXPECT_NEAR(Loudness(), quiet, 0.001f);
@@ -171,12 +176,31 @@ TEST_F(Heard, OneShotsGiveWayToNewerOnesAndNeverTakeALoopsPlace) {
     EXPECT_NEAR(Loudness(), quiet, 0.001f);
 
     engine.SetPaused(true);
-    for (AudioSource* source : {&hum, &shots}) source->object->SetActive(false);
+    for (AudioSource* source : {&hum, shots.back()}) source->object->SetActive(false);
     engine.SetPaused(false);
     hum.object->SetActive(true);
     hum.Play();
     Loudness();
     EXPECT_NEAR(Loudness(), quiet, 0.001f);
+}
+
+TEST_F(Heard, CopiesAtOneMomentAreOneSoundAndNoTwoPlayingsAreAlike) {
+    AudioSource& source = *engine
+                               .LoadText(R"({"AudioSource": {"clip":
+        {"level": 0.5, "vary": 1, "layers": ["sine 400 for 0.4 fall 1"]}}})")
+                               ->Get<AudioSource>();
+    std::vector<float> pitches;
+    speaker.onBegin = [&pitches](const Playback& playback) { pitches.push_back(playback.Pitch()); };
+    const auto loudnessOf = [&](int copies) {
+        for (int i = 1; i <= copies; ++i)
+            source.PlayOneShot(source.clip, static_cast<float>(i) / static_cast<float>(copies));
+        for (speaker.Update(); !speaker.IsRendered(); speaker.Update()) std::this_thread::yield();
+        return Loudness();
+    };
+    EXPECT_NEAR(loudnessOf(1), loudnessOf(5), 0.01f);
+    ASSERT_EQ(pitches.size(), 2u);
+    EXPECT_GT(std::abs(pitches[0] - pitches[1]), 0.02f);
+    EXPECT_EQ(source.pitch, 1.f);
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "platform/audio/audio_source.h"
 
+#include "platform/audio/score.h"
 #include "platform/audio/speaker.h"
 #include "platform/base/journal.h"
+#include "platform/engine.h"
 
 namespace kv {
 
@@ -12,8 +14,15 @@ void AudioSource::Play() {
     started = true;
     paused = false;
     endsAt = Time::RealTime() + clip->Length() / pitch;
-    Journal::Note(Journal::Kind::SOUND, clip->name, object->Name(), {volume, pitch});
+    if (clip->score) ChooseFirstBar();
+    Journal::Note(Journal::Kind::SOUND, clip->name, object->Name(), {volume, pitch, static_cast<float>(firstBar)});
     if (Speaker::current != nullptr) Speaker::current->PlayOwnClip(*this);
+}
+
+// Another run begins elsewhere, or a player of two fights a day would always hear the same two.
+void AudioSource::ChooseFirstBar() {
+    const std::vector<int>& entries = clip->score->entries;
+    firstBar = entries[(Engine::Settings().seed + timesStarted++) % entries.size()];
 }
 
 void AudioSource::PlayOneShot(const AudioClip* oneShot, float volumeFactor) {

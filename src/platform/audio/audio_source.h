@@ -18,6 +18,8 @@ public:
 
     bool IsPlaying() const;  // its own clip
     bool IsPaused() const { return paused; }
+    // Where its piece of music began: each time at the next of the bars where it may.
+    int FirstBar() const { return firstBar; }
 
     // scene; volume and pitch may change at any time, and bend all that still sounds here
     const AudioClip* clip = nullptr;
@@ -36,10 +38,14 @@ public:
     void OnDisable() override { Stop(); }
 
 private:
+    void ChooseFirstBar();
+
     bool started = false;
     bool paused = false;
     float endsAt = 0.f;    // real time
     float pausedAt = 0.f;  // real time
+    std::uint64_t timesStarted = 0;
+    int firstBar = 0;
 };
 
 }  // namespace kv

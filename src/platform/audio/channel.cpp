@@ -20,6 +20,13 @@ float Between(const float* samples, float share) {
     return b + 0.5f * share * (c - a + share * (2.f * a - 5.f * b + 4.f * c - d + share * (3.f * (b - c) + d - a)));
 }
 
+std::uint32_t StepAt(float pitch) { return static_cast<std::uint32_t>(Clamp(pitch, 0.f, kHighestPitch) * kWhole); }
+
+// How many frames a chunk is made of, from that share of the first one on.
+std::size_t FramesFor(std::uint32_t step, std::uint64_t share) {
+    return (share + step * Chunk::kFrames) / kWhole + kTaps;
+}
+
 Chunk::Side Bend(const float* samples, std::uint32_t position, std::uint32_t step) {
     Chunk::Side bent;
     if (position == 0 && step == kWhole) {
@@ -83,11 +90,15 @@ void Channel::GlideTo(float wanted) {
     level = std::abs(goal - level) <= std::abs(stride) ? goal : level + stride;
 }
 
+bool Channel::IsRendered() const {
+    return !PlaysMusic() || music->IsPlayedUntil(position / kWhole + FramesFor(StepAt(pitch), position % kWhole));
+}
+
 void Channel::AddSound(Chunk& mix, float levelBefore) {
-    const auto step = static_cast<std::uint32_t>(Clamp(pitch.load(), 0.f, kHighestPitch) * kWhole);
+    const std::uint32_t step = StepAt(pitch);
     const std::uint64_t frame = position / kWhole;
     const auto share = static_cast<std::uint32_t>(position % kWhole);
-    const std::size_t count = (share + step * Chunk::kFrames) / kWhole + kTaps;
+    const std::size_t count = FramesFor(step, share);
     if (music && !music->IsPlayedUntil(frame + count)) return;
 
     std::array<float, static_cast<std::size_t>(kHighestPitch) * Chunk::kFrames + kTaps> samples;

@@ -29,6 +29,8 @@ public:
 
     // The mix's thread. It allocates nothing.
     void AddTo(Chunk& mix);
+    bool PlaysMusic() const { return sounding && music; }
+    bool IsRendered() const;  // so far that the next chunk is whole
 
 private:
     void Begin(float firstLevel);

@@ -8,17 +8,28 @@ namespace {
 
 // The game listens at half volume, which the limiter lets us make up for.
 constexpr float kEffectGain = 1.36f, kMusicGain = 1.44f;
+constexpr float kSameMoment = 0.03f;
 constexpr float kLatestStart = 0.25f;  // a one-shot that is not rendered by then has missed its moment
 
 }  // namespace
 
-void Playback::Begin(AudioSource& from, const AudioClip& played, float volumeFactor, bool asOwnClip) {
+void Playback::Begin(AudioSource& from, const AudioClip& played, float volumeFactor, bool asOwnClip,
+                     float ownVariation) {
     End();
     owner = &from;
     clip = &played;
     factor = volumeFactor;
+    variation = ownVariation;
     ownClip = asOwnClip;
     since = Time::RealTime();
+}
+
+bool Playback::Absorbs(const AudioSource& from, const AudioClip& played, float volumeFactor) {
+    if (owner == nullptr || ownClip || clip != &played || owner->pitch != from.pitch || Age() > kSameMoment)
+        return false;
+    if (owner->volume <= 0.f) return false;
+    factor = Max(factor, volumeFactor * from.volume / owner->volume);
+    return true;
 }
 
 void Playback::End() {
@@ -35,7 +46,7 @@ void Playback::Update(ClipBuffers& buffers, bool suspended) {
         return;
     }
     channel.gain = factor * owner->volume * AudioMixer::GainOf(*clip) * (clip->score ? kMusicGain : kEffectGain);
-    channel.pitch = owner->pitch;
+    channel.pitch = Pitch();
     channel.paused = suspended || owner->IsPaused();
     if (!started) TryToStart(buffers);
 }
@@ -51,7 +62,7 @@ bool Playback::HasEnded() const {
 
 void Playback::TryToStart(ClipBuffers& buffers) {
     if (clip->score) {
-        channel.Play(std::make_unique<MusicStream>(clip->score));
+        channel.Play(std::make_unique<MusicStream>(clip->score, owner->FirstBar()));
     } else if (Channel::Samples samples = buffers.Ask(clip->patch)) {
         channel.Play(std::move(samples), Loops());
     } else {

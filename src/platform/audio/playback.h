@@ -10,13 +10,20 @@ class ClipBuffers;
 // A clip that a source plays, from the moment it is asked for; or nothing, until there is another.
 class Playback {
 public:
-    void Begin(AudioSource& from, const AudioClip& played, float volumeFactor, bool asOwnClip);
+    // The variation is a factor on the pitch that the source has.
+    void Begin(AudioSource& from, const AudioClip& played, float volumeFactor, bool asOwnClip, float variation = 1.f);
+    // Copies of a sound at the same moment are no richer, only louder: the loudest of them stands for all.
+    bool Absorbs(const AudioSource& from, const AudioClip& played, float volumeFactor);
     void End();  // fades out
     void Update(ClipBuffers& buffers, bool suspended);
-    void AddTo(Chunk& mix) { channel.AddTo(mix); }  // on another thread
+    // On another thread.
+    void AddTo(Chunk& effects, Chunk& music) { channel.AddTo(channel.PlaysMusic() ? music : effects); }
 
     bool BelongsTo(const AudioSource& source) const { return owner == &source; }
     bool PlaysOwnClip() const { return ownClip; }
+    const AudioClip& Clip() const { return *clip; }
+    float Pitch() const { return owner->pitch * variation; }
+    bool IsRendered() const { return owner == nullptr || (started ? channel.IsRendered() : !channel.IsFree()); }
     // The lowest gives way when all are taken: free ones, then those that fade, then one-shots from the oldest on.
     std::pair<int, float> Worth() const;
 
@@ -31,7 +38,7 @@ private:
 
     Ref<AudioSource> owner;
     const AudioClip* clip = nullptr;
-    float factor = 1.f;
+    float factor = 1.f, variation = 1.f;
     bool ownClip = false;
     float since = 0.f;
 };

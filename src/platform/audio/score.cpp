@@ -51,12 +51,15 @@ int Score::BarCount() const {
     return bars;
 }
 
-std::vector<Score::Event> Score::EventsOfBar(int bar) const {
+Score::Place Score::Find(int bar) const {
     bar %= BarCount();
     auto current = arrangement.begin();
     while (bar >= sections[*current].bars) bar -= sections[*current++].bars;
-    const Section& section = sections[*current];
+    return {sections[*current], bar};
+}
 
+std::vector<Score::Event> Score::EventsOfBar(int barOfPiece) const {
+    const auto& [section, bar] = Find(barOfPiece);
     std::vector<Event> events;
     for (const Part& part : section.parts) {
         const Pattern& pattern = patterns[part.pattern];

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/audio/patch.h"
 #include "platform/engine.h"
 
 namespace kv {
@@ -24,7 +25,7 @@ void Speaker::Mix(std::span<float> leftAndRight) {
     for (std::size_t i = 0; i < leftAndRight.size(); i += 2) {
         if (passed == Chunk::kFrames) {
             chunk = {};
-            for (Playback& playback : playbacks) playback.AddTo(chunk);
+            AddTo(chunk, chunk);
             limiter.Pass(chunk);
             passed = 0;
         }
@@ -32,6 +33,12 @@ void Speaker::Mix(std::span<float> leftAndRight) {
         leftAndRight[i + 1] = chunk.right[passed++];
     }
 }
+
+void Speaker::AddTo(Chunk& effects, Chunk& music) {
+    for (Playback& playback : playbacks) playback.AddTo(effects, music);
+}
+
+bool Speaker::IsRendered() const { return std::ranges::all_of(playbacks, &Playback::IsRendered); }
 
 void Speaker::PlayOwnClip(AudioSource& source) {
     for (Playback& playback : playbacks) {
@@ -41,6 +48,8 @@ void Speaker::PlayOwnClip(AudioSource& source) {
 }
 
 void Speaker::PlayOneShot(AudioSource& source, const AudioClip& clip, float volumeFactor) {
+    const auto absorbs = [&](Playback& playback) { return playback.Absorbs(source, clip, volumeFactor); };
+    if (std::ranges::any_of(playbacks, absorbs)) return;
     Play(source, clip, volumeFactor, /*asOwnClip=*/false);
 }
 
@@ -57,7 +66,16 @@ void Speaker::Suspend(bool away) {
 // What is rendered while the frame is drawn sounds at its end, as what was there already does.
 void Speaker::Play(AudioSource& source, const AudioClip& clip, float volumeFactor, bool asOwnClip) {
     if (clip.patch) buffers.Ask(clip.patch);
-    std::ranges::min_element(playbacks, {}, &Playback::Worth)->Begin(source, clip, volumeFactor, asOwnClip);
+    Playback& playback = *std::ranges::min_element(playbacks, {}, &Playback::Worth);
+    playback.Begin(source, clip, volumeFactor, asOwnClip, Vary(clip));
+    if (onBegin) onBegin(playback);
+}
+
+// Never close to the last time.
+float Speaker::Vary(const AudioClip& clip) {
+    if (!clip.patch || clip.patch->vary == 0.f) return 1.f;
+    lastTurn = Repeat(lastTurn + chance.Range(0.3f, 0.7f), 1.f);
+    return std::exp2(clip.patch->vary * Lerp(-1.f, 1.f, lastTurn) / 12.f);
 }
 
 }  // namespace kv

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 
@@ -39,6 +40,14 @@ void WriteWav(const std::filesystem::path& path, const SoundCheck& sound) {
     if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
+// How long the game's rendering thread would work on it. Music is rendered as it is heard.
+double MillisecondsToRender(const AudioClip& clip) {
+    if (!clip.patch) return 0.;
+    const std::clock_t start = std::clock();
+    RenderSound(*clip.patch);
+    return 1e3 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+}
+
 int Run(std::vector<std::string_view> wanted) {
     std::filesystem::path folder;
     if (wanted.size() >= 2 && wanted[0] == "--wav") {
@@ -48,15 +57,16 @@ int Run(std::vector<std::string_view> wanted) {
 
     const Engine engine;
     int faulty = 0;
-    std::printf("%-22s %8s %6s %8s %6s\n", "clip", "seconds", "peak", "loudest", "click");
+    std::printf("%-22s %8s %6s %8s %6s %6s\n", "clip", "seconds", "peak", "loudest", "click", "ms");
     for (const AudioClip* clip : AudioClip::Bank()) {
         if (!wanted.empty() &&
             std::ranges::none_of(wanted, [clip](std::string_view start) { return clip->name.starts_with(start); }))
             continue;
         const SoundCheck sound(*clip);
         const std::string name(clip->name), problems = sound.Problems();
-        std::printf("%-22s %8.2f %6.2f %5.1f dB %6.3f  %s\n", name.c_str(), double{clip->Length()}, double{sound.peak},
-                    double{sound.loudness}, double{sound.click}, problems.c_str());
+        std::printf("%-22s %8.2f %6.2f %5.1f dB %6.3f %6.1f  %s\n", name.c_str(), double{clip->Length()},
+                    double{sound.peak}, double{sound.loudness}, double{sound.click}, MillisecondsToRender(*clip),
+                    problems.c_str());
         if (!problems.empty()) ++faulty;
         if (!folder.empty()) WriteWav(folder / (name + ".wav"), sound);
     }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/audio/audio_source.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/effects/world_effects.h"
 #include "presentation/tween.h"
@@ -33,6 +34,11 @@ void FightEffect::OnLoaded(Reader& reader) {
 }
 
 void FightEffect::Play() { particles->Play(); }
+
+void PunchFX::Play() {
+    FightEffect::Play();
+    blow->PlayOneShot(blow->clip);
+}
 
 void BulletHitFX::Play(Vector3 pos) {
     object->SetPosition(pos);

@@ -5,6 +5,7 @@
 // The particle effects of a fight. There is one of each, and a new call starts it over.
 namespace kv {
 
+class AudioSource;
 class ParticleSystem;
 class SparksPE;
 
@@ -33,10 +34,17 @@ public:
     void OnCreate() override { inst = this; }
 };
 
-// It stands on the line of aim, where a blow lands; enemies show their hit burst at its position.
+// The weight of a blow that lands, for the eye and the ear; what it is made of, the enemy adds. It stands on the line
+// of aim, where enemies show their hit burst.
 class PunchFX : public FightEffect {
 public:
     static inline Ref<PunchFX> inst;
+    void Play();
+
+    // scene
+    AudioSource* blow = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(blow); }
     void OnCreate() override { inst = this; }
 };
 

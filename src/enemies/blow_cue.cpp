@@ -5,7 +5,6 @@
 #include "platform/audio/audio_source.h"
 #include "platform/graphics/sprite_renderer.h"
 #include "presentation/main_camera.h"
-#include "presentation/sound_player.h"
 
 namespace kv {
 
@@ -25,7 +24,7 @@ void BlowCue::OnLateFrame() {
 }
 
 void BlowCue::Flash(bool quick) {
-    SoundPlayer::inst->PlaySoundFX(tick->clip, 1.f, tick);
+    voice->PlayOneShot(quick ? quickClip : heavyClip);
     glint->color = quick ? quickColor : heavyColor;
     Show(0.f);
     glint->object->SetActive(true);

@@ -5,10 +5,11 @@
 
 namespace kv {
 
+class AudioClip;
 class AudioSource;
 class SpriteRenderer;
 
-// The "now" of an attack: a glint at the enemy's head and a tick, the same moment before the blow of
+// The "now" of an attack: a glint at the enemy's head and a sound, the same moment before the blow of
 // every enemy. A player who answers it at once blocks perfectly, or dodges in time.
 class BlowCue : public Component {
 public:
@@ -16,14 +17,19 @@ public:
 
     // scene
     SpriteRenderer* glint = nullptr;  // hidden; its object is moved, turned and scaled
-    AudioSource* tick = nullptr;
-    Color quickColor, heavyColor;  // of a blow that a perfect block answers with a stun, and of any other
-    Curve size, roll;              // over its life
+    AudioSource* voice = nullptr;
+    // Quick is a blow that a perfect block answers with a stun, heavy any other.
+    Color quickColor, heavyColor;
+    const AudioClip* quickClip = nullptr;
+    const AudioClip* heavyClip = nullptr;
+    Curve size, roll;  // over its life
     float life = 0.35f;
     float distance = 3.f;  // from the eye, so that it is always as large
     Vector3 offset;        // from the line of sight to the head, which it must not hide
 
-    void Describe(auto& fields) { KV_FIELDS(glint, tick, quickColor, heavyColor, size, roll, life, distance, offset); }
+    void Describe(auto& fields) {
+        KV_FIELDS(glint, voice, quickColor, heavyColor, quickClip, heavyClip, size, roll, life, distance, offset);
+    }
     void OnCreate() override;
     void OnLateFrame() override;
 

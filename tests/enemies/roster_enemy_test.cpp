@@ -88,7 +88,8 @@ TEST(RosterEnemy, ForetellsTicksClipEventsAndShots) {
         EXPECT_EQ(dummy.NextBlow()->type, type);
         EXPECT_NEAR(duel.HurtWithin(2.f), damage, 1e-4f);
     }
-    EXPECT_EQ(Journal::Count(Journal::Kind::SOUND, "blow_tick"), 3) << "a flurry gets one";
+    EXPECT_EQ(Journal::Count(Journal::Kind::SOUND, "blow_tick"), 1);
+    EXPECT_EQ(Journal::Count(Journal::Kind::SOUND, "blow_toll"), 2) << "a flurry gets one";
 
     for (const auto& broken : cases) {
         dummy.Strike(broken.type);

@@ -109,8 +109,9 @@ Course WatchAttack(const Enemy& enemy) {
     course.stirred = pedometer.Furthest();
     for (const auto& sound : Journal::Entries(Journal::Kind::SOUND)) {
         const float at = sound.realTime - began;
-        if (sound.text == "blow_tick" && !course.tick) course.tick = at;
-        if (sound.text != "blow_tick" && at < course.contact.value_or(kLongestAttack) - 0.01f) course.sounded = true;
+        const bool warns = sound.detail == "BlowCue";
+        if (warns && !course.tick) course.tick = at;
+        if (!warns && at < course.contact.value_or(kLongestAttack) - 0.01f) course.sounded = true;
     }
     return course;
 }

@@ -1,6 +1,7 @@
 #include "combat/hud/hud_health_bar.h"
 
 #include "core/fight.h"
+#include "platform/audio/audio_source.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
@@ -16,6 +17,7 @@ constexpr Vector3 kLineScale{1.f, 1.146685f, 1.f}, kDamageLineScale{1.f, 1.14095
 constexpr float kTrailTime = 0.5f;
 constexpr float kHiddenAbove = 110.f;
 constexpr float kBlinkTime = 0.2f, kBlinkFrom = 0.2f;
+constexpr int kBlinksForABeat = 4;
 constexpr float kSweepTime = 0.5f, kSweepPause = 0.5f;
 constexpr float kSweepStart = 0.15f, kSweepEndWhenFull = -4.35f;
 constexpr Color kRoundWon{0.f, 1.f, 0.f}, kRoundLost{1.f, 0.f, 0.f};
@@ -54,6 +56,9 @@ void HUD_HealthBar_new::Init() {
     tweenBlink.Set(
         kBlinkTime, [this](float val) { SetHealthColor(val); }, Easing::InOutQuad::inst);
     tweenBlink.looping = Tween::Looping::PING_PONG;
+    tweenBlink.onPrepared = [this] {
+        if (blinks++ % kBlinksForABeat == 0) heartbeat->PlayOneShot(heartbeat->clip);
+    };
     InitLightning();
     Disable();
 }
@@ -107,6 +112,7 @@ void HUD_HealthBar_new::GoHealthPercent(float val, float damage) {
     if (!health.TrailTo(val)) return;
     if (val != 0.f) shaker->Shake(damage);
     if (val <= kBlinkFrom) {
+        if (!IsBlinking()) blinks = 0;
         tweenBlink.direction = Tween::Direction::BACKWARD;
         tweenBlink.Start();
     }

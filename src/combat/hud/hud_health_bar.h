@@ -8,6 +8,7 @@
 
 namespace kv {
 
+class AudioSource;
 class Image;
 class ParticleSystem;
 class Shaker;
@@ -54,13 +55,14 @@ public:
     Object* armourBarGO = nullptr;
     Image* healthLineImage = nullptr;
     Color colorHealthLineNormal{1.f, 45.f / 255.f, 53.f / 255.f}, colorHealthLineBad;
+    AudioSource* heartbeat = nullptr;          // heard with the blinking
     ParticleSystem* lightningTrail = nullptr;  // sweeps along the line while the health booster is on
     Object* pvp_WinUI = nullptr;
     std::vector<Image*> checkWinLosePvp;
 
     void Describe(auto& fields) {
         KV_FIELDS(health, armour, armourBarGO, healthLineImage, colorHealthLineNormal, colorHealthLineBad);
-        KV_FIELDS(lightningTrail, pvp_WinUI, checkWinLosePvp);
+        KV_FIELDS(heartbeat, lightningTrail, pvp_WinUI, checkWinLosePvp);
     }
 
     void OnLoaded(Reader& reader) override;
@@ -72,6 +74,7 @@ private:
     Shaker* shaker = nullptr;
     BarSlide slide;
     TweenValue tweenBlink, tweenLightningFX;
+    int blinks = 0;  // there and back count as two
     Vector3 lightningTrailPosDiff;
     std::size_t round = 0;
 };

@@ -18,6 +18,7 @@
 #include "level_end/menu_gamover.h"
 #include "map/ui/challenge_lvl_progress_bar.h"
 #include "map/ui/planets_menu.h"
+#include "presentation/crowd/stickmen_controller.h"
 #include "presentation/effects/white_noise.h"
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/rewards/earned_text.h"
@@ -88,6 +89,7 @@ PerRun<GSt_levelLost::GSt_revive> GSt_levelLost::GSt_revive::inst;
 void GSt_levelLost::Apply() {
     InputListener::inst->ClearRelays();
     EnemyController::inst->OnPlayerDefeated();
+    StickmenController::inst->OnLvlLost();
     StartForRun(LevelLostCrt());
     BattleSteps::HideControls();
     VibrationUnit::VibrateLevelLost();

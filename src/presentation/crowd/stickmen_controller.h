@@ -6,6 +6,8 @@
 
 namespace kv {
 
+class AudioClip;
+class AudioSource;
 class Background;
 class Stickman;
 class StickmanHat;
@@ -18,6 +20,7 @@ public:
     void Prepare(const Background* backgroun);
     void Runaway(bool instant);
     void OnLvlComplete();
+    void OnLvlLost();
     void Disable();
 
     // Out of sight and back; every figure goes on with what it does.
@@ -32,8 +35,12 @@ public:
     // scene
     StickmanHat* safetyHelmet = nullptr;
     StickmanHat* spaceHelmet = nullptr;
+    // Only the league has a stadium to hear.
+    AudioSource* voice = nullptr;
+    const AudioClip* cheer = nullptr;
+    const AudioClip* gasp = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(safetyHelmet, spaceHelmet); }
+    void Describe(auto& fields) { KV_FIELDS(safetyHelmet, spaceHelmet, voice, cheer, gasp); }
     void OnCreate() override;
 
 private:

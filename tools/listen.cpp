@@ -1,0 +1,372 @@
+// Listens to fights through the game's own mixer, faster than they are played, and prints what can be said of their
+// sound without ears. Run it before and after you change a sound.
+//
+//     listen [FIGHTS]     60: one after the other with every enemy, and then a quarter as many by a player who mashes
+//                         the buttons
+//
+// The same command hears the same fights. Shares and margins are medians; a band is a third of an octave.
+
+#include <complex>
+#include <cstdio>
+#include <map>
+#include <set>
+#include <thread>
+
+#include "core/game_state.h"
+#include "enemies/blow_cue.h"
+#include "enemies/enemy_controller.h"
+#include "game/options.h"
+#include "platform/audio/score.h"
+#include "platform/audio/signal_path.h"
+#include "platform/audio/sound_check.h"
+#include "platform/audio/speaker.h"
+#include "platform/base/journal.h"
+#include "platform/base/number_text.h"
+#include "platform/engine.h"
+#include "platform/graphics/sprite_renderer.h"
+#include "presentation/sound_player.h"
+
+namespace kv {
+namespace {
+
+using Samples = std::vector<float>;
+
+constexpr int kLevel = 12;  // of the player, who has met all the buttons by then
+constexpr int kFightsForAMashedOne = 4;
+constexpr float kLongestWait = 300.f;
+
+constexpr float kLowEnd = 150.f;
+constexpr float kTimeOfBlow = 0.3f;
+constexpr float kTimeOfWarning = 0.186f, kTimeBefore = 0.1f;  // what was loud a moment ago still covers it
+constexpr float kClearMargin = 6.f;                           // by which a warning must stand out
+constexpr std::size_t kMostPlayedShown = 16;
+
+double Decibels(double energy) { return 10. * std::log10(energy + 1e-12); }
+
+// How much energy a moment of sound has at which frequencies.
+class Spectrum {
+public:
+    explicit Spectrum(std::span<const float> samples) {
+        std::size_t size = 2;
+        while (size < samples.size()) size *= 2;
+        std::vector<Wave> waves(size);
+        std::ranges::copy(samples, waves.begin());
+        Transform(waves);
+        for (std::size_t i = 0; i < size / 2; ++i) energy.push_back(std::norm(waves[i]));
+    }
+
+    double Between(float low, float high) const {
+        double sum = 0.;
+        for (std::size_t i = IndexOf(low); i < IndexOf(high); ++i) sum += energy[i];
+        return sum;
+    }
+    double Below(float frequency) const { return Between(0.f, frequency); }
+
+private:
+    using Wave = std::complex<double>;
+
+    static void Transform(std::span<Wave> waves) {
+        if (waves.size() == 1) return;
+        const std::size_t half = waves.size() / 2;
+        std::vector<Wave> even(half), odd(half);
+        for (std::size_t i = 0; i < half; ++i) {
+            even[i] = waves[2 * i];
+            odd[i] = waves[2 * i + 1];
+        }
+        Transform(even);
+        Transform(odd);
+        for (std::size_t i = 0; i < half; ++i) {
+            const Wave turned =
+                std::polar(1., -double{kPi} * static_cast<double>(i) / static_cast<double>(half)) * odd[i];
+            waves[i] = even[i] + turned;
+            waves[i + half] = even[i] - turned;
+        }
+    }
+
+    std::size_t IndexOf(float frequency) const {
+        const float share = frequency / (0.5f * kSampleRate);
+        return Min(static_cast<std::size_t>(share * static_cast<float>(energy.size())), energy.size());
+    }
+
+    std::vector<double> energy;
+};
+
+// By how much a sound stands out from all else, in the best of the bands that make it up.
+double MarginOf(std::span<const float> sound, std::span<const float> rest) {
+    constexpr float kLowest = 100.f, kHighest = 16000.f;
+    constexpr double kLeastShare = 0.05;
+    const float bandWidth = std::exp2(1.f / 3.f);
+    const Spectrum ofSound(sound), ofRest(rest);
+    const double least = kLeastShare * ofSound.Between(kLowest, kHighest);
+    double best = -100.;
+    for (float low = kLowest; low < kHighest; low *= bandWidth) {
+        const double energy = ofSound.Between(low, low * bandWidth);
+        if (energy > least) best = Max(best, Decibels(energy) - Decibels(ofRest.Between(low, low * bandWidth)));
+    }
+    return best;
+}
+
+class Figures {
+public:
+    void Add(double figure) { all.push_back(figure); }
+    std::size_t Count() const { return all.size(); }
+    double Median() const {
+        std::vector<double> sorted = all;
+        std::ranges::sort(sorted);
+        return sorted.empty() ? std::nan("") : sorted[sorted.size() / 2];
+    }
+
+private:
+    std::vector<double> all;
+};
+
+using Heard = std::map<std::string_view, float>;  // seconds of each section
+
+// Stands where the loudspeakers do.
+class Microphone {
+public:
+    struct Findings {
+        Figures lowEnds, mashedLowEnds;  // of landed blows
+        Figures quickMargins, heavyMargins;
+        std::vector<std::string> drowned;
+        float effectsPeak = 0.f, peak = 0.f;
+        std::string loudest;                                       // what made that peak
+        std::map<std::string_view, std::multiset<float>> pitches;  // of each playing of an effect
+        std::map<const AudioClip*, Heard> sections;
+    };
+
+    explicit Microphone(Engine& running) : cue(*running.Root()->GetInChildren<BlowCue>()) {
+        running.draw = [this] { Hear(); };
+        speaker.onBegin = [this](const Playback& playback) {
+            if (playback.Clip().score) return;
+            findings.pitches[playback.Clip().name].insert(playback.Pitch());
+            begun.push_back({effects.size(), playback.Clip().name});
+        };
+    }
+
+    void ForgetFight() {
+        for (Samples* samples : {&effects, &music, &warning}) samples->clear();
+        blows.clear();
+        warnings.clear();
+        begun.clear();
+    }
+
+    void JudgeFight(bool mashed) {
+        for (const std::size_t blow : blows) {
+            const std::span all(effects);
+            const Spectrum spectrum(all.subspan(blow, Min(SampleCount(kTimeOfBlow), all.size() - blow)));
+            (mashed ? findings.mashedLowEnds : findings.lowEnds)
+                .Add(Decibels(spectrum.Below(kLowEnd) / spectrum.Below(0.5f * kSampleRate)));
+        }
+        for (const Warning& each : warnings) Judge(each);
+    }
+
+    Findings findings;
+
+private:
+    struct Warning {
+        std::size_t at;
+        bool quick;
+    };
+    struct Beginning {
+        std::size_t at;
+        std::string_view clip;
+    };
+
+    void Hear() {
+        for (const Journal::Entry& entry : Journal::Entries()) {
+            if (entry.kind == Journal::Kind::PARTICLES_PLAY && entry.text == "PunchFX") blows.push_back(effects.size());
+            if (entry.kind == Journal::Kind::SOUND) HearBeginning(entry);
+        }
+        Journal::Clear();
+        HearMusic();
+        for (time += Time::UnscaledDeltaTime(); time > 0.f; time -= Chunk::kFrames * kSampleTime) Record();
+    }
+
+    void HearBeginning(const Journal::Entry& sound) {
+        const auto* clip = Named<const AudioClip*>(sound.text);
+        if (clip->score)
+            pieces[Intern(sound.detail)] = {clip, Time::RealTime() - sound.numbers[2] * clip->score->BarSeconds()};
+        if (sound.detail != cue.object->Name()) return;
+        warnings.push_back({effects.size(), cue.glint->color == cue.quickColor});
+        warningAlone.Begin(*cue.voice, *clip, sound.numbers[0] / cue.voice->volume, /*asOwnClip=*/false);
+    }
+
+    void HearMusic() {
+        for (const SoundPlayer::MusicClipWrapper& track : SoundPlayer::inst->musicClips) {
+            if (!track.clip->IsPlaying()) continue;
+            const auto& [clip, since] = pieces[track.clip->object->Name()];
+            const int bar = FloorToInt((Time::RealTime() - since) / clip->score->BarSeconds());
+            findings.sections[clip][clip->score->SectionAt(bar).name] += Time::UnscaledDeltaTime();
+        }
+    }
+
+    void Record() {
+        while (Update(), !speaker.IsRendered() || !warningAlone.IsRendered()) std::this_thread::yield();
+        Chunk ofEffects, ofMusic, ofWarning;
+        speaker.AddTo(ofEffects, ofMusic);
+        warningAlone.AddTo(ofWarning, ofWarning);
+        for (std::size_t i = 0; i < Chunk::kFrames; ++i) {
+            effects.push_back(ofEffects.left[i]);
+            music.push_back(0.5f * (ofMusic.left[i] + ofMusic.right[i]));
+            warning.push_back(ofWarning.left[i]);
+            if (std::abs(ofEffects.left[i]) > findings.effectsPeak) {
+                findings.effectsPeak = std::abs(ofEffects.left[i]);
+                findings.loudest = HeardAt(effects.size(), kTimeOfBlow);
+            }
+            for (const float ofSide : {ofMusic.left[i], ofMusic.right[i]})
+                findings.peak = Max(findings.peak, std::abs(ofEffects.left[i] + ofSide));
+        }
+    }
+
+    void Update() {
+        speaker.Update();
+        warningAlone.Update(buffers, /*suspended=*/false);
+    }
+
+    void Judge(const Warning& judged) {
+        const std::size_t from = judged.at - Min(judged.at, SampleCount(kTimeBefore));
+        const std::size_t end = Min(judged.at + SampleCount(kTimeOfWarning), effects.size());
+        Samples rest;
+        for (std::size_t i = from; i < end; ++i) rest.push_back(effects[i] + music[i] - warning[i]);
+        const double margin = MarginOf(std::span(warning).subspan(judged.at, end - judged.at), rest);
+        (judged.quick ? findings.quickMargins : findings.heavyMargins).Add(margin);
+        if (margin >= kClearMargin) return;
+
+        constexpr float kLongTail = 1.2f;
+        findings.drowned.push_back(ToText(RoundToInt(static_cast<float>(margin))) + " dB over" +
+                                   HeardAt(end, kTimeOfWarning + kLongTail));
+    }
+
+    // Whom the player fights, and the effects that began lately.
+    std::string HeardAt(std::size_t end, float seconds) const {
+        const Enemy* enemy = EnemyController::inst->enemyCurr;
+        std::string names = enemy != nullptr ? "  (" + enemy->enemyName + ")" : "";
+        for (const Beginning& sound : begun) {
+            if (sound.at <= end && sound.at + SampleCount(seconds) > end) names.append(" ").append(sound.clip);
+        }
+        return names;
+    }
+
+    const BlowCue& cue;
+    Speaker speaker;
+    ClipBuffers buffers;
+    Playback warningAlone;
+    float time = 0.f;                                                       // that is not recorded yet
+    std::map<std::string_view, std::pair<const AudioClip*, float>> pieces;  // by source, and when bar 0 would have been
+
+    // Of the present fight. Places count samples.
+    Samples effects, music, warning;
+    std::vector<std::size_t> blows;
+    std::vector<Warning> warnings;
+    std::vector<Beginning> begun;
+};
+
+void StepUntil(Engine& engine, const std::function<bool(GameStateType)>& reached) {
+    if (!engine.StepUntil([&] { return reached(GameState::current); }, kLongestWait))
+        throw std::runtime_error("the game does not go on");
+}
+
+void Fight(Engine& engine, Microphone& microphone, int number, bool mashed) {
+    const std::vector<Enemy*> everybody = EnemyController::inst->Everybody();
+    const auto seed = static_cast<std::uint64_t>(number);
+    Random::Seed(seed);
+    EnemyController::inst->AlwaysPrepare(everybody[seed % everybody.size()]->id);
+    const ScriptedPlayer player(mashed ? ScriptedPlayer::Skill::MASHING : ScriptedPlayer::Skill::AVERAGE, seed);
+    StepUntil(engine, [](GameStateType state) { return state == GameStateType::ACTIVE; });
+    microphone.ForgetFight();
+    StepUntil(engine, [](GameStateType state) { return state != GameStateType::ACTIVE; });
+    microphone.JudgeFight(mashed);
+    StepUntil(engine, [](GameStateType state) { return state == GameStateType::PREPARE; });
+}
+
+void PrintPiece(const AudioClip& clip, const Heard& seconds) {
+    constexpr float kLowestWithSides = 300.f;
+    const SoundCheck rendered(clip);
+    std::array<Filter, 2> filters;
+    for (Filter& filter : filters) filter.Tune(kLowestWithSides, 0.707f);
+    double energy = 0., middle = 0., side = 0.;
+    for (std::size_t i = 0; i < rendered.samples.size(); i += 2) {
+        const float left = rendered.samples[i], right = rendered.samples[i + 1];
+        energy += double{left} * left + double{right} * right;
+        const float both = filters[0].Pass(left + right).high, apart = filters[1].Pass(left - right).high;
+        middle += double{both} * both;
+        side += double{apart} * apart;
+    }
+    std::printf("%-14s %5.1f dB  %5.1f dB ", std::string(clip.name).c_str(),
+                Decibels(energy / static_cast<double>(rendered.samples.size())), Decibels(side / middle));
+    float sum = 0.f;
+    for (const auto& [name, heard] : seconds) sum += heard;
+    for (const Score::Section& section : clip.score->sections) {
+        const auto heard = seconds.find(section.name);
+        if (sum > 0.f)
+            std::printf(" %s %.0f", section.name.c_str(),
+                        heard == seconds.end() ? 0. : double{100.f * heard->second / sum});
+    }
+    std::puts("");
+}
+
+// As the game plays it, at its loudest.
+double LoudnessOf(const Action& play) {
+    Journal::Clear();
+    play();
+    const Journal::Entry& sound = Journal::Entries().front();
+    return double{SoundCheck(*Named<const AudioClip*>(sound.text)).loudness} + 2. * Decibels(double{sound.numbers[0]});
+}
+
+void Report(const Microphone::Findings& found) {
+    std::printf("landed blows            below 150 Hz   %5.1f dB (%zu), of a masher %5.1f dB (%zu)\n",
+                found.lowEnds.Median(), found.lowEnds.Count(), found.mashedLowEnds.Median(),
+                found.mashedLowEnds.Count());
+    std::printf("peak before the limiter %.2f effects alone, %.2f with the music%s\n", double{found.effectsPeak},
+                double{found.peak}, found.loudest.c_str());
+    std::printf("warnings stand out by   %.1f dB quick (%zu), %.1f dB heavy (%zu); %zu by less than %.0f\n",
+                found.quickMargins.Median(), found.quickMargins.Count(), found.heavyMargins.Median(),
+                found.heavyMargins.Count(), found.drowned.size(), double{kClearMargin});
+    for (const std::string& line : found.drowned) std::printf("    %s\n", line.c_str());
+    std::printf("a popup is              %.1f dB softer than a perfect block\n",
+                LoudnessOf([] { SoundPlayer::inst->PlayBlocked(true); }) -
+                    LoudnessOf([] { SoundPlayer::inst->PlayShowPopup(); }));
+
+    std::puts("\nmusic          loudness     sides  sections, % of the time");
+    for (const SoundPlayer::MusicClipWrapper& track : SoundPlayer::inst->musicClips) {
+        const auto heard = found.sections.find(track.clip->clip);
+        PrintPiece(*track.clip->clip, heard == found.sections.end() ? Heard() : heard->second);
+    }
+
+    std::puts("\neffect                  times  pitches");
+    std::vector<std::pair<std::string_view, std::multiset<float>>> byTimes(found.pitches.begin(), found.pitches.end());
+    std::ranges::stable_sort(byTimes, std::greater{}, [](const auto& effect) { return effect.second.size(); });
+    byTimes.resize(Min(byTimes.size(), kMostPlayedShown));
+    for (const auto& [name, pitches] : byTimes)
+        std::printf("%-22s %6zu %8zu\n", std::string(name).c_str(), pitches.size(),
+                    std::set(pitches.begin(), pitches.end()).size());
+}
+
+void Run(int fights) {
+    Engine engine;
+    const FightChoice player{.level = kLevel};
+    player.ApplyToRecord();
+    engine.Load("game");
+    player.ApplyToScene();
+    Journal::StartKeeping();
+    Microphone microphone(engine);
+    for (int i = 0; i < fights; ++i) Fight(engine, microphone, i, /*mashed=*/false);
+    for (int i = 0; i < fights / kFightsForAMashedOne; ++i) Fight(engine, microphone, i, /*mashed=*/true);
+    Report(microphone.findings);
+}
+
+}  // namespace
+}  // namespace kv
+
+int main(int count, char** arguments) {
+    try {
+        const std::optional<int> fights = count > 1 ? kv::ParseInt(arguments[1]) : 60;
+        if (!fights) throw std::runtime_error("how many fights?");
+        kv::Run(*fights);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 2;
+    }
+}

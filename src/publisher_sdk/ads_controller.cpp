@@ -22,7 +22,7 @@ using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
 constexpr float kBannerStartDelay = 1.f;
-constexpr double kShortestWatch = 2.;       // seconds
+constexpr float kShortestWatch = 2.f;       // seconds
 constexpr float kPatienceForAnswer = 5.f;   // then a service that says nothing has failed
 constexpr float kPatienceForReward = 0.4f;  // some networks report the reward just after the close
 constexpr std::size_t kMostLoggedRVs = 50;
@@ -87,7 +87,7 @@ void AdsController::ShowRewardedAd(const Referable* owner, Action onSuccessAdEve
 
     skipitUsed = Record::skipits > 0;
     if (skipitUsed) return SkipitFX::inst->Fire(succeed);
-    dt_startRV = IsEditorRun() ? DateTime::Largest() : Calendar::Now();
+    startOfRV = Time::RealTime();
     if (IsEditorRun()) return succeed();
 
     request->patience = kPatienceForAnswer;
@@ -128,7 +128,7 @@ bool AdsController::CheckRvReallyWatched(std::string_view logRvEvent) {
         Remote::LogEvent("Skip" + std::string(logRvEvent));
         return true;
     }
-    if (!IsEditorRun() && Calendar::Now().SecondsSince(dt_startRV) < kShortestWatch) {
+    if (!IsEditorRun() && Time::RealTime() - startOfRV < kShortestWatch) {
         SayNoAds();
         return false;
     }

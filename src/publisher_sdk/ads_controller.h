@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/base/calendar.h"
 #include "platform/scene/component.h"
 #include "presentation/effects/oops_msg.h"
 
@@ -71,7 +70,7 @@ private:
     Object* bannerEditorTest = nullptr;  // stands in for the banner; none unless this is a development run
     std::optional<Request> request;
     int requestsMade = 0;
-    DateTime dt_startRV = DateTime::Largest();
+    float startOfRV = 0.f;  // in real time, which no change of the date touches
     bool skipitUsed = false;
 
     int interstitialsShown = 0, bannersShown = 0;

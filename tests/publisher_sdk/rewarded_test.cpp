@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/services/simulated_ads.h"
 #include "platform/services/system_sheet.h"
@@ -101,6 +102,7 @@ TEST_F(Rewarded, TheCardStopsTheGameAndPaysAfterThreeSeconds) {
         StepSeconds(watched);
         EXPECT_EQ(Time::FrameCount(), frames);
         EXPECT_NEAR(Calendar::Now().SecondsSince(start), watched, 0.05);
+        Calendar::Set(start.PlusSeconds(-3600.));
         Tap("AdClose");
         EXPECT_EQ(SystemSheet::Up(), nullptr);
         AwaitEnd();

@@ -247,6 +247,61 @@ TEST(Challenge, AFightWonAfterTheMonthEndedMarksNothingInTheNewOne) {
     EXPECT_TRUE(Month().IsOff());
 }
 
+TEST(Challenge, AMonthComesBackAfterLooksUnderWrongDates) {
+    ChallengeRun game;
+    std::vector<int> won;
+    for (const auto& [year, month] : {std::pair{2025, 1}, {2040, 1}, {2025, 2}, {2010, 1}, {2025, 1}}) {
+        Calendar::Set(DateTime::From(year, month, 15));
+        game.OpenMonth();
+        won = Record().DayFinish;
+        Record().DayFinish.push_back(std::ssize(won) + 3);
+        GameData::SaveDataChallenge();
+        game.TapAndWait(Month().closeButton->object, 0.5f);
+    }
+    EXPECT_THAT(won, ElementsAre(3));
+}
+
+TEST(Challenge, AnOpenCalendarShowsTheNewDay) {
+    ChallengeRun game;
+    game.OpenMonth();
+    Calendar::Set(DateTime::From(2025, 1, 16));
+    game.StepFrames(2);
+    EXPECT_TRUE(Month().CellOf(16)->today->IsActive() && Month().CellOf(16)->selected->IsActive());
+    EXPECT_FALSE(Month().CellOf(15)->selected->IsActive());
+    game.Tap(Month().playBtn);
+    game.AwaitLoadout();
+    game.Fight();
+    EXPECT_FALSE(Challenge().CheckNotif());
+}
+
+TEST(Challenge, AnAdvertisementOverMidnightBuysItsDayAndOverTheMonthsEndAnotherTryOfToday) {
+    for (const int day : {15, 31}) {
+        for (const bool withTicket : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "day " << day << ", ticket " << withTicket);
+            ChallengeRun game;
+            if (withTicket) Prefs::AddSkipits(1, /*updateTxt=*/false);
+            Calendar::Set(DateTime::From(2025, 1, day, 23, 59));
+            Record().LastChallengeTime = Calendar::Now();
+            GameData::SaveDataChallenge();
+            game.OpenMonth();
+            Calendar::Set(DateTime::From(2025, 1, day, 23, 59, 59));
+            game.Tap(Month().playAdsBtn);
+            if (day == 15) {
+                game.AwaitLoadout();
+                EXPECT_THAT(Record().DayWatchAds, ElementsAre(15));
+                continue;
+            }
+            ASSERT_TRUE(game.StepUntil([] { return Record().Month == 2 && Month().IsOn(); }));
+            game.StepSeconds(1.f);
+            game.Tap(Month().playBtn);
+            game.AwaitLoadout();
+            game.Fight();
+            EXPECT_EQ(CalendarRules::AdmissionTo(Record(), 1, Calendar::Now()), Admission::FREE);
+            EXPECT_EQ(CalendarRules::AdmissionTo(Record(), 31, Calendar::Now()), Admission::FOR_AD);
+        }
+    }
+}
+
 // KV_CALENDAR_DAYS=425 plays fourteen months.
 TEST(Challenge, EachMonthCountsItsOwnWins) {
     const char* wish = std::getenv("KV_CALENDAR_DAYS");

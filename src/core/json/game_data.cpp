@@ -1,6 +1,7 @@
 #include "core/json/game_data.h"
 
 #include "core/json/data_local.h"
+#include "platform/base/number_text.h"
 
 namespace kv {
 namespace {
@@ -47,6 +48,22 @@ DataChallenge& GameData::DataChallenge() { return Held<kv::DataChallenge>(); }
 void GameData::LoadDataChallenge() { Load<kv::DataChallenge>(CHALLENGE_KEY); }
 void GameData::SaveDataChallenge() { Save<kv::DataChallenge>(CHALLENGE_KEY); }
 void GameData::ClearDataChallenge() { PrefsCore::ClearDataJson(CHALLENGE_KEY); }
+
+bool GameData::TurnChallengeTo(DateTime today) {
+    const auto keyOf = [](int year, int month) {
+        return std::string(CHALLENGE_KEY) + "_" + ToText(year) + "_" + ToText(month);
+    };
+    const int year = CHALLENGE_YEAR.Get();  // 0 in an older record
+    if (year != today.Year()) CHALLENGE_YEAR.Set(today.Year(), kSaveLater);
+    kv::DataChallenge& record = DataChallenge();
+    if (record.Month == today.Month() && (year == today.Year() || year == 0)) return false;
+
+    if (year != 0) Save<kv::DataChallenge>(keyOf(year, record.Month));
+    Load<kv::DataChallenge>(keyOf(today.Year(), today.Month()));
+    record.Month = today.Month();
+    SaveDataChallenge();
+    return true;
+}
 
 DataLoginGift& GameData::DataLoginGift() { return Held<kv::DataLoginGift>(); }
 void GameData::LoadDataLoginGift() { Load<kv::DataLoginGift>(LOGINGIFT_KEY); }

@@ -2,6 +2,7 @@
 
 #include "core/json/calendar_records.h"
 #include "core/json/league_records.h"
+#include "core/record/key.h"
 #include "platform/base/per_run.h"
 
 namespace kv {
@@ -37,6 +38,9 @@ public:
     static void LoadDataChallenge();
     static void SaveDataChallenge();
     static void ClearDataChallenge();
+    static constexpr IntKey CHALLENGE_YEAR{"dt_mck_year"};  // of the record that is held
+    // The record of another month is kept, and comes back with its month. True if one has given way to today's.
+    static bool TurnChallengeTo(DateTime today);
 
     static constexpr std::string_view LOGINGIFT_KEY = "dt_logik";
     static kv::DataLoginGift& DataLoginGift();

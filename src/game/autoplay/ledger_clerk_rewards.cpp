@@ -319,9 +319,11 @@ void LedgerClerk::EnterCalendars(const LedgerPage& page) {
         if (worth != kNothing) Enter("login gift", worth);
     }
     if (const auto month = Versions<DataChallenge>(page, GameData::CHALLENGE_KEY)) {
-        const Goods worth =
-            NewlyClaimed(month->first.MonthlyRewards, month->second.MonthlyRewards, *The<ChallengeUI>().milestones);
-        if (worth != kNothing) Enter("challenge milestone", worth);
+        const auto& [before, after] = *month;
+        const Goods worth = NewlyClaimed(before.MonthlyRewards, after.MonthlyRewards, *The<ChallengeUI>().milestones);
+        // A month that comes back was paid in its own time.
+        const bool turned = before.Month != after.Month || page.Touches(GameData::CHALLENGE_YEAR.name);
+        if (worth != kNothing && !turned) Enter("challenge milestone", worth);
     }
     if (const auto chain = Versions<DailyRewardData>(page, DailyReward::DAILY_REWARD_KEY)) {
         const DailyReward& screen = The<DailyReward>();
@@ -332,6 +334,11 @@ void LedgerClerk::EnterCalendars(const LedgerPage& page) {
                 Log::Error("Ledger: a prize of the daily chain came without its advertisement");
             Enter("daily chain", WorthOf(*screen.rewardConfig.Item(link)));
         }
+    }
+    if (placementPaid == "RV_daily_reward" && !HasEntry("daily chain")) {
+        Amounts prizes;
+        for (const Reward& reward : The<DailyReward>().rewardConfig.rewards) prizes.emplace_back(WorthOf(reward));
+        Enter("daily chain over midnight", std::move(prizes));
     }
 }
 

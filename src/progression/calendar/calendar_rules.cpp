@@ -34,10 +34,13 @@ DayState StateOfDay(int day, bool won, DateTime now) {
     return day == now.Day() ? DayState::Today : DayState::Active;
 }
 
+bool IsFirstTryOfToday(const DataChallenge& month, int day, DateTime now) {
+    return day == now.Day() && !IsSameDate(month.LastChallengeTime, now);
+}
+
 Admission AdmissionTo(const DataChallenge& month, int day, DateTime now) {
     if (IsWon(month, day)) return Admission::NONE;
-    const bool firstTryOfToday = day == now.Day() && !IsSameDate(month.LastChallengeTime, now);
-    return firstTryOfToday || IsPaidFor(month, day) ? Admission::FREE : Admission::FOR_AD;
+    return IsFirstTryOfToday(month, day, now) || IsPaidFor(month, day) ? Admission::FREE : Admission::FOR_AD;
 }
 
 bool HasNews(const DataChallenge& month, DateTime now) {

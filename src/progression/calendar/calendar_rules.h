@@ -37,6 +37,7 @@ int DaysWon(const DataChallenge& month);
 bool IsWon(const DataChallenge& month, int day);
 bool IsPaidFor(const DataChallenge& month, int day);
 DayState StateOfDay(int day, bool won, DateTime now);
+bool IsFirstTryOfToday(const DataChallenge& month, int day, DateTime now);
 Admission AdmissionTo(const DataChallenge& month, int day, DateTime now);
 bool HasNews(const DataChallenge& month, DateTime now);
 

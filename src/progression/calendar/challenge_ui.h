@@ -74,8 +74,8 @@ private:
 
     void LoadData();
     void Initialize();
+    void ShowDays();
     void TakeStartPoses();
-    void CreateNewMonth(bool hide);
     void UpdateMonthlyReward();
     void UpdateBar();
     void OnMonthlyRewardClaim(int id);
@@ -87,12 +87,14 @@ private:
     void ShowOnly(const Button* shown) const;
     void PlayForFree();
     void PlayForAd();
-    void Play();
+    void OnWatched(int day);
+    void Play(int day);
 
     std::vector<DayUI*> _cells;  // six weeks, with the blank ones
     DayUI* _activeClickDayUI = nullptr;
     int _numClaim = 0, _maxDay = 0;
     int _dayToStamp = 0;
+    DateTime _today;  // as it is shown
 };
 
 // The calendar's button beside the map.

@@ -160,10 +160,18 @@ void DailyReward::OnCloseButton() {
 void DailyReward::OnClaimClick() {
     DailyRewardParameter& counters = DailyRewardBtn::inst->Parameter;
     ++counters.Claim;
-    if (rewards[static_cast<std::size_t>(_current)]->Free()) return Claim();
+    DailyRewardItem& wanted = *rewards[static_cast<std::size_t>(_current)];
+    if (wanted.Free()) return Claim();
     ++counters.RvCount;
     AdsController::inst->ShowRewardedAd(
-        this, [this] { Claim(); }, AdsController::SayNoAds, "RV_daily_reward");
+        this, [this, &wanted] { OnWatched(wanted); }, AdsController::SayNoAds, "RV_daily_reward");
+}
+
+void DailyReward::OnWatched(DailyRewardItem& prize) {
+    DailyRewardBtn::inst->CheckNewDay();
+    if (prize.Id() == _current) return Claim();
+    SoundPlayer::inst->PlaySoundFX(sndClaim2);  // it was midnight: a prize of yesterday, beside today's
+    prize.HandleReward();
 }
 
 void DailyReward::Claim() {

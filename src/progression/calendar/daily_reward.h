@@ -93,6 +93,7 @@ private:
     Vector3 CurrentNode() const;
     void OnClaimClick();
     void Claim();
+    void OnWatched(DailyRewardItem& prize);
     void ShowRefreshTime() { dailyRefresh->SetActive(true); }
 
     int _current = 0;  // the prize that can be claimed

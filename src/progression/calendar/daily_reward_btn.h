@@ -27,6 +27,7 @@ public:
     void OnDeact() override {}
 
     void OpenDailyRewardPopUp();
+    void CheckNewDay();
     void OnClaimEvent(int claims);  // -1: as many as before
     void OnEventEnd();
 
@@ -45,7 +46,6 @@ public:
 private:
     void Load();
     void Save() const;
-    void CheckNewDay();
     void ShowTextBg();
 
     DailyRewardData _dailyRewardData;

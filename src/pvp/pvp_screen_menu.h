@@ -144,6 +144,7 @@ private:
     void OnWeeklyPrizesClicked();
 
     // tournament.cpp
+    bool ReadWeek();  // false if none is stored
     void EndWeek();
     void StepTournament(float hpPercent_vector, float hpPercentEnemy);
 

@@ -57,14 +57,19 @@ void PVPscreenMenu::CheckTournamentState(float hpPercent_vector, float hpPercent
 
 void PVPscreenMenu::StepTournament(float hpPercent_vector, float hpPercentEnemy) {
     currState = Prefs::GetPVPcurrState();
-    const std::optional<DateTime> start = TournamentWeek::StoredStart(timeID);
-    if (currState == PvpCurrState::OFF || (currState == PvpCurrState::ACTIVE && !start))
+    const bool weekIsKnown = ReadWeek();
+    if (currState == PvpCurrState::OFF || (currState == PvpCurrState::ACTIVE && !weekIsKnown))
         return PrepareNewTournament(/*afterClaim=*/false);
 
-    if (start) dtEnd = TournamentWeek::EndOf(*start);
     if (Fight::now->pvpBattleStarted)
         pvpAddPointsTarget->StartFx(ShownPoints(hpPercent_vector, hpPercentEnemy), /*win=*/hpPercent_vector >= 0.f);
     if (currState == PvpCurrState::CLAIM || Calendar::Now() >= dtEnd) EndWeek();
+}
+
+bool PVPscreenMenu::ReadWeek() {
+    const std::optional<DateTime> start = TournamentWeek::StoredStart(timeID);
+    if (start) dtEnd = TournamentWeek::EndOf(*start);
+    return start.has_value();
 }
 
 void PVPscreenMenu::EndWeek() {
@@ -76,6 +81,7 @@ void PVPscreenMenu::EndWeek() {
 void PVPscreenMenu::UpdateTimerAndCheckClaim() {
     if (currState != PvpCurrState::ACTIVE) return;
     const DateTime now = Calendar::Now();
+    ReadWeek();
     if (now < dtEnd || Fight::now->pvpBattleStarted) {
         timerTextStr = TournamentWeek::TimeLeftText(Max(dtEnd.SecondsSince(now), 0.0));
         return;

@@ -529,8 +529,8 @@ TEST(FreeBoxes, TheButtonKeepsItsHours) {
     EXPECT_THAT(after(0), testing::StartsWith("0 : 59 : 5"));
     EXPECT_EQ(after(62), "hidden");
     EXPECT_EQ(after(8), "0 : 59 : 59");
-    EXPECT_EQ(after(-10), "hidden");
-    EXPECT_EQ(after(69), "0 : 0 : 59");
+    EXPECT_EQ(after(-10), "0 : 59 : 59") << "a clock set back";
+    EXPECT_EQ(after(59), "0 : 0 : 59");
     Calendar::Set(Calendar::Now().PlusSeconds(100));
     game.Step();
     EXPECT_EQ(button.txt_Time->text, "0 : 0 : 0");

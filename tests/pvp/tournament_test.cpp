@@ -122,7 +122,7 @@ TEST(League, ARestartAtAnyStepOfAPromotionOrOfTheWeeksEndPaysItsRewardOnce) {
     ASSERT_GE(moments.size(), 4u);
     for (MemoryDisk& moment : moments) {
         SCOPED_TRACE(&moment - moments.data());
-        LeagueRun game({.disk = &moment});
+        LeagueRun game({.disk = &moment}, [&] { Calendar::Set(weeksEnd.PlusSeconds(-60.)); });
         PVPscreenMenu& page = game.Page();
         if (page.dtEnd == weeksEnd) {
             game.GoTo(MenuPage::MISSIONS);
@@ -147,7 +147,7 @@ TEST(League, TheWeekEndsOnTheOpenPageButNeverDuringAMatch) {
 
     Calendar::Set(DateTime::From(2024, 6, 1));
     game.StartMatch();
-    EXPECT_EQ(page.dtEnd, DateTime::From(2025, 1, 27));
+    EXPECT_EQ(page.dtEnd, DateTime::From(2024, 6, 3)) << "a week never has more left than seven days";
     EndWeekNow();
     page.UpdateTimerAndCheckClaim();
     EXPECT_EQ(*page.currState, PvpCurrState::ACTIVE);

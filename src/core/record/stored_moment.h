@@ -13,15 +13,18 @@ inline std::int64_t SecondsBetween(DateTime from, DateTime to) {
     return to > from ? (to.ticks - from.ticks) / DateTime::kTicksPerSecond : 0;
 }
 
+// None if the text is no date.
+inline std::optional<DateTime> MomentFrom(std::string_view text) {
+    const std::optional<std::int64_t> ticks = ParseInt64(text);
+    if (!ticks || *ticks < 0 || *ticks > DateTime::Largest().ticks) return std::nullopt;
+    return DateTime{*ticks};
+}
+
 // A date and time in the player's record, under a time id.
 struct StoredMoment {
     std::string_view timeID;
 
-    std::optional<DateTime> Get() const {  // none if it was never set, or is no date
-        const std::optional<std::int64_t> ticks = ParseInt64(PrefsCore::GetTimeTicks_byID(timeID));
-        if (!ticks || *ticks < 0 || *ticks > DateTime::Largest().ticks) return std::nullopt;
-        return DateTime{*ticks};
-    }
+    std::optional<DateTime> Get() const { return MomentFrom(PrefsCore::GetTimeTicks_byID(timeID)); }
     void Set(std::optional<DateTime> moment) const {
         PrefsCore::SetTimeTicks_byID(timeID, moment ? ToText(moment->ticks) : "");
     }

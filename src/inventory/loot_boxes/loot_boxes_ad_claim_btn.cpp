@@ -41,9 +41,9 @@ void LootBoxes_AdClaimBtn::StartWindow() {
 void LootBoxes_AdClaimBtn::OnShowUp() {
     if (!Unlocks::DailyMissions()) return;
     timeActive = StoredWindowEnd().value_or(DateTime{});
-    if (Calendar::Now().SecondsSince(timeActive) >= kRestBetweenWindows) StartWindow();
     const double left = timeActive.SecondsSince(Calendar::Now());
-    object->SetActive(left >= 0. && left <= kWindowLength);  // more is left only after the clock was put back
+    if (left <= -kRestBetweenWindows || left > kWindowLength) StartWindow();  // more is left if a clock was wrong
+    object->SetActive(timeActive >= Calendar::Now());
     moduleCooldown->cooldownTimer->CheckDelay(/*prepareToShow=*/true);
 }
 

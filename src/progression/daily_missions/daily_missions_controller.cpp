@@ -3,7 +3,7 @@
 #include "combat/player_controller.h"
 #include "core/lesson.h"
 #include "core/notification_controller.h"
-#include "core/record/stored_moment.h"
+#include "core/record/timer_start.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/cores/core_items.h"
 #include "enemies/enemy_controller.h"
@@ -35,11 +35,17 @@ namespace {
 using Prefs = PrefsProgression;
 using State = DailyMission::State;
 
-constexpr StoredMoment kStart{"dmc_09"};
+constexpr TimerStart kStart{"dmc_09"};
 constexpr int kTaskCount = static_cast<int>(DailyTask::COLLECT_PATROL) + 1;
 constexpr int kFirstTarget = 7;  // the levels that lie behind a player who gets the first pack
 constexpr float kFirstCardDelay = 0.2f, kDelayBetweenCards = 0.08f;
 constexpr int kAdIconPulses = 6, kAdIconRests = 8;
+
+// Midnight; long past if there is no pack.
+DateTime PackEnd() {
+    const std::optional<DateTime> start = kStart.Get(Calendar::Now().Midnight());
+    return start ? start->PlusSeconds(kSecondsInDay) : DateTime{};
+}
 
 // What happens in a fight, or starts one, has no other save soon after it.
 bool SavesAtOnce(DailyTask task) {
@@ -181,9 +187,7 @@ void DailyMissionsController::ReserDailyMission() {
 
 bool DailyMissionsController::MissionsInitCheckUp() {
     if (std::exchange(missionsInitCheckUpOk, true)) return false;
-    const std::optional<DateTime> start = kStart.Get();
-    if (start) dt_end = start->PlusSeconds(kSecondsInDay);
-    const bool due = !start || Calendar::Now() >= dt_end;
+    const bool due = Calendar::Now() >= PackEnd();
     due ? PrepareNewMissions() : RebuildPackIfEmpty();
     weeklyMsRewards->WeeklyRewardsInitCheckUp();
     return due;
@@ -204,10 +208,8 @@ void DailyMissionsController::PrepareNewMissions() {
     DM_MainButton::inst->NewUnseenMissionsPack_toggle(/*toggleOn=*/true, kSaveLater);
     refreshCooldown->ClearDelayData();
 
-    const DateTime today = Calendar::Now().Midnight();
-    dt_end = today.PlusSeconds(kSecondsInDay);
-    kStart.Set(today);
-    NotificationController::SendNotificationNewDailyMissionsAvailable(dt_end.PlusSeconds(12 * kSecondsInHour));
+    kStart.Set(Calendar::Now().Midnight());
+    NotificationController::SendNotificationNewDailyMissionsAvailable(PackEnd().PlusSeconds(12 * kSecondsInHour));
 }
 
 void DailyMissionsController::RefreshUncompleteMissions() {
@@ -279,7 +281,7 @@ void DailyMissionsController::OnFrame() {
 }
 
 void DailyMissionsController::CheckTimer() {
-    if (Calendar::Now() >= dt_end) {
+    if (Calendar::Now() >= PackEnd()) {
         PrepareNewMissions();
         OnPackRenewed();
     }
@@ -293,7 +295,7 @@ void DailyMissionsController::OnPackRenewed() {
 }
 
 void DailyMissionsController::UpdateNewMissionsTimerTxt() {
-    txt_newMissionsTimer->text = ClockText(SecondsBetween(Calendar::Now(), dt_end) % kSecondsInDay);
+    txt_newMissionsTimer->text = ClockText(SecondsBetween(Calendar::Now(), PackEnd()) % kSecondsInDay);
     DM_MainButton::inst->UpdateTimerTxt(txt_newMissionsTimer->text);
 }
 

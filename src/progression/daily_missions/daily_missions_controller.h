@@ -56,7 +56,6 @@ public:
     void OnMilestoneRewardGranted(const Object& place);
 
     bool ShowOnGameStart = true;  // it may still open by itself
-    DateTime dt_end = DateTime::Largest();
 
     // scene
     DM_WeeklyMsRewards* weeklyMsRewards = nullptr;

@@ -1,6 +1,6 @@
 #include "progression/daily_missions/dm_milestones.h"
 
-#include "core/record/stored_moment.h"
+#include "core/record/timer_start.h"
 #include "equipment/up_cards_controller.h"
 #include "platform/base/random.h"
 #include "platform/interface/button.h"
@@ -17,7 +17,7 @@ namespace {
 
 using Prefs = PrefsProgression;
 
-constexpr StoredMoment kStart{"dmWmsR"};
+constexpr TimerStart kStart{"dmWmsR", TimerStart::kLongestJourney};
 constexpr Color ColorGranted{0.690196f, 0.690196f, 0.690196f, 1.f};
 constexpr int kLastCardType = UpCardsController::CardsTypesQuantity - 1;
 constexpr float kFlareTime = 0.44f;
@@ -25,6 +25,12 @@ constexpr float kSlideTime = 0.47f, kSlideDelay = 0.3f;
 constexpr float kPulseTime = 0.6f;
 
 DailyMissionsController& Window() { return *DailyMissionsController::inst; }
+
+// Midnight; long past if no track ever began.
+DateTime TrackEnd() {
+    const std::optional<DateTime> start = kStart.Get(Calendar::Now().Midnight());
+    return start ? start->Midnight().PlusSeconds(DM_WeeklyMsRewards::DaysToRefresh * kSecondsInDay) : DateTime{};
+}
 
 }  // namespace
 
@@ -129,19 +135,13 @@ void DM_WeeklyMsRewards::Init() {
     SetSandWatch(tween_sandWatch, rt_sandWatch);
 }
 
-void DM_WeeklyMsRewards::BeganOn(DateTime day) { dt_end = day.Midnight().PlusSeconds(DaysToRefresh * kSecondsInDay); }
-
 void DM_WeeklyMsRewards::WeeklyRewardsInitCheckUp() {
-    const std::optional<DateTime> start = kStart.Get();
-    if (start) BeganOn(*start);
-    if (!start || Calendar::Now() >= dt_end) StartNewProgression();
+    if (Calendar::Now() >= TrackEnd()) StartNewProgression();
 }
 
 void DM_WeeklyMsRewards::StartNewProgression() {
-    const DateTime today = Calendar::Now().Midnight();
-    BeganOn(today);
     Prefs::DM_WeeklyMissionsComplete_set(missionsCompleteCounter = 0, kSaveNow);
-    kStart.Set(today);
+    kStart.Set(Calendar::Now().Midnight());
     const int cardType = Random::Range(0, kLastCardType + 1);
     for (DM_MsReward* reward : rewards) {
         reward->Rearm(kSaveLater);
@@ -151,7 +151,7 @@ void DM_WeeklyMsRewards::StartNewProgression() {
 }
 
 void DM_WeeklyMsRewards::CheckTimer() {
-    if (Calendar::Now() < dt_end) return UpdateTimerTxt();
+    if (Calendar::Now() < TrackEnd()) return UpdateTimerTxt();
     StartNewProgression();
     if (Window().IsOnOrOpening()) PrepareAndShow();
     DM_MainButton::inst->CheckStartNotif(/*enableAnyway=*/false);
@@ -159,7 +159,7 @@ void DM_WeeklyMsRewards::CheckTimer() {
 
 void DM_WeeklyMsRewards::UpdateTimerTxt() {
     if (!object->IsActive()) return;
-    const std::int64_t left = SecondsBetween(Calendar::Now(), dt_end), days = left / kSecondsInDay;
+    const std::int64_t left = SecondsBetween(Calendar::Now(), TrackEnd()), days = left / kSecondsInDay;
     text_timer->text = (days > 0 ? ToText(days) + "d " : "") + ClockText(left % kSecondsInDay);
 }
 

@@ -87,7 +87,6 @@ public:
     void Deact();
 
     int missionsCompleteCounter = 0;
-    DateTime dt_end = DateTime::Largest();
 
     // scene
     std::vector<DM_MsReward*> rewards;
@@ -99,7 +98,6 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    void BeganOn(DateTime day);
     void CheckRewards();
     void UpdateTimerTxt();
 

@@ -5,7 +5,7 @@
 #include "core/menu_turn.h"
 #include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
-#include "core/record/stored_moment.h"
+#include "core/record/timer_start.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/unlocks.h"
 #include "equipment/equip_item.h"
@@ -31,7 +31,7 @@
 namespace kv {
 namespace {
 
-constexpr StoredMoment kStart{"5"};
+constexpr TimerStart kStart{"5"};
 constexpr int kSpareLessonCoins = 500, kSpareLessonCards = 5;
 constexpr float kUnderscoreTime = 0.6f;
 constexpr float textClaim_posY_center = 3.5f;
@@ -131,10 +131,11 @@ void PatrolScreen::CheckPatrol(Check check) {
         const DateTime now = Calendar::Now();
         const bool wasComplete = patrolComplete_full;
         const bool goesOn = !check.sync || Sync(now, check.reset);
-        time_remaining = SecondsBetween(now, time_patrolEnd);
-        elapsed = SecondsBetween(time_patrolStart, Min(now, time_patrolEnd));
+        const DateTime start = kStart.Get(now).value_or(now), end = start.PlusSeconds(PATROL_HOURS * SecondsInStep());
+        time_remaining = SecondsBetween(now, end);
+        elapsed = SecondsBetween(start, Min(now, end));
         if (goesOn && !wasComplete) Accrue(static_cast<int>(static_cast<double>(elapsed) / SecondsInStep()));
-        patrolComplete_full = now >= time_patrolEnd;
+        patrolComplete_full = now >= end;
         patrolComplete_partially = patrolEarning_golda->earnedQuantity > 0;
     }
     if (!check.inActiveMenu) return;
@@ -153,23 +154,19 @@ void PatrolScreen::OfferWhatTheLessonNeeds() {
     for (PatrolEarning_upCard* cards : patrolEarnings_upCards) {
         if (cards->upCardType == UpCardType::SHIELD) cards->AddQuantity(lackingCards + kSpareLessonCards);
     }
-    time_patrolEnd = Calendar::Now();
-    time_patrolStart = time_patrolEnd.PlusSeconds(-kSecondsInDay);
     time_remaining = 0;
 }
 
 bool PatrolScreen::Sync(DateTime now, bool reset) {
-    const std::optional<DateTime> stored = reset ? std::nullopt : kStart.Get();
-    if (!stored) {
+    const bool begins = reset || !kStart.Get(now);
+    if (begins) {
         kStart.Set(now);
         ResetEarnings();
         NotificationController::SendNotificationPatrol(PATROL_HOURS);
     }
-    time_patrolStart = stored.value_or(now);
-    time_patrolEnd = time_patrolStart.PlusSeconds(PATROL_HOURS * SecondsInStep());
     patrolEarning_golda->EnsureQuantity();
     for (PatrolEarning_upCard* cards : patrolEarnings_upCards) cards->EnsureQuantity();
-    return stored.has_value();
+    return !begins;
 }
 
 // By the difference to what is held, so that asking in every frame adds nothing twice.

@@ -86,7 +86,6 @@ private:
     void OnClosing() override;
     void OnClosed() override;
 
-    DateTime time_patrolStart, time_patrolEnd;
     std::int64_t time_remaining = 0;  // seconds
     bool leavingByPlayer = true;
     float textClaim_posY_top = 0.f;

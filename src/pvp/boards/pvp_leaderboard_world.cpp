@@ -52,6 +52,7 @@ void PvpLeaderboardWorld::OnEnable() {
 void PvpLeaderboardWorld::OnDisable() { Animate::Kill(topPlayer); }
 
 void PvpLeaderboardWorld::ShowUp() {
+    table.FollowClock();
     table.dataWorldLeague.CurrentNameRank = LeagueLadder::GetNameRank();
     for (RealPlayerRobotView* view : robotViewPlayers) view->Prepare();
     txt_NamePlayer->text = Text::Literal(FirstCharacters(*PlayerPrefsController::playerName, kLongestName));

@@ -1,6 +1,6 @@
 #include "pvp/standings/tournament_week.h"
 
-#include "core/record/stored_moment.h"
+#include "core/record/timer_start.h"
 #include "platform/base/number_text.h"
 #include "presentation/kit/widgets.h"
 
@@ -10,19 +10,22 @@ namespace {
 constexpr int kDaysInWeek = 7, kMonday = 1;
 constexpr std::int64_t kTicksPerWeek = kDaysInWeek * DateTime::kTicksPerDay;
 
+DateTime ThisMonday() {
+    const DateTime today = Calendar::Now().Midnight();
+    const int sinceMonday = (today.Weekday() - kMonday + kDaysInWeek) % kDaysInWeek;
+    return {today.ticks - sinceMonday * DateTime::kTicksPerDay};
+}
+
 }  // namespace
 
 DateTime TournamentWeek::BeginThisWeek(std::string_view timeID) {
-    const DateTime today = Calendar::Now().Midnight();
-    const int sinceMonday = (today.Weekday() - kMonday + kDaysInWeek) % kDaysInWeek;
-    const DateTime start{today.ticks - sinceMonday * DateTime::kTicksPerDay};
-    StoredMoment{timeID}.Set(start);
+    const DateTime start = ThisMonday();
+    TimerStart{timeID}.Set(start);
     return start;
 }
 
 std::optional<DateTime> TournamentWeek::StoredStart(std::string_view timeID) {
-    const std::optional<DateTime> start = StoredMoment{timeID}.Get();
-    return start && EndOf(*start) <= DateTime::Largest() ? start : std::nullopt;
+    return TimerStart{timeID, TimerStart::kLongestJourney}.Get(ThisMonday());
 }
 
 DateTime TournamentWeek::EndOf(DateTime start) { return {start.ticks + kTicksPerWeek}; }

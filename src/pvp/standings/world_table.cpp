@@ -25,7 +25,10 @@ void WorldTable::Load(const ConfigPlayerWorldLeague& sizes) {
     Log::Info(text.empty() ? "Null" : text);
     dataWorldLeague = DataLocal<DataLeaderboardWorldLeague>::Load(text);
     if (dataWorldLeague.NumberOpponents.size() < kLeagueCount) CreateData();
+    FollowClock();
+}
 
+void WorldTable::FollowClock() {
     const std::optional<DateTime> stored = TournamentWeek::StoredStart(TIME_LAEDERBOARD_KEY);
     dt_start = stored ? *stored : TournamentWeek::BeginThisWeek(TIME_LAEDERBOARD_KEY);
 }
@@ -50,7 +53,7 @@ void WorldTable::AddPoint(int point) {
 void WorldTable::Save() const { DataLocal<DataLeaderboardWorldLeague>::Save(dataWorldLeague, LAEDERBOARD_KEY); }
 
 int WorldTable::PlayersIn(NameRank league, DateTime now) const {
-    const double minutes = now.SecondsSince(dt_start) / 60;
+    const double minutes = Max(now.SecondsSince(dt_start), 1.) / 60;  // a journey may have set the clock back to Sunday
     if (minutes <= config.NumberOpponents[IndexOf(league)].TimeDelay) return 0;
     const int drawn = dataWorldLeague.NumberOpponents[IndexOf(league)];
     if (league == NameRank::Wood)

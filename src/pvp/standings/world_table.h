@@ -14,6 +14,7 @@ public:
 
     void Load(const ConfigPlayerWorldLeague& sizes);  // after the ladder; a damaged record starts afresh
     void Reset();                                     // for the week that now runs
+    void FollowClock();                               // which may have been put right since it was loaded
     void AddPoint(int point);
     void Save() const;
 

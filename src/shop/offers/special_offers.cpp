@@ -1,13 +1,14 @@
 #include "shop/offers/special_offers.h"
 
 #include <cstdio>
+#include <tuple>
 
 #include "core/game_state.h"
 #include "core/lesson.h"
 #include "core/menu_turn.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
-#include "core/record/stored_moment.h"
+#include "core/record/timer_start.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
@@ -27,12 +28,14 @@ namespace {
 
 using Record = PlayerPrefsController;
 
-constexpr StoredMoment kPeriodStart{"SpecialOffer"};
+constexpr TimerStart kPeriodStart{"SpecialOffer"};
 constexpr std::string_view kFirstDayID = "dayActiveSpencial";
 constexpr int kTestPeriod = 30;
 constexpr float kCloseButtonTime = 0.25f, kCloseButtonDelay = 0.5f;
 constexpr float kHopPause = 2.5f;
 constexpr std::size_t kHopGroups = 3;
+
+void StartPeriod() { kPeriodStart.Set(Calendar::Now()); }
 
 std::vector<std::pair<RewardKind, int>> AmountsOf(const SpecialOffer& offer) {
     std::vector<std::pair<RewardKind, int>> amounts{{RewardKind::CORES, offer.coreAmounts},
@@ -104,17 +107,13 @@ void IAP_SpecialOffer::Init() {
     ShowOffGoods(std::move(amounts), icons, kHopPause);
     offerNotBuy = specialOffers;
 
-    if (const std::optional<DateTime> stored = kPeriodStart.Get())
-        time_patrolStart = *stored;
-    else
-        StartPeriod();
+    if (!kPeriodStart.Get(Calendar::Now())) StartPeriod();
     if (PeriodEnd() <= Calendar::Now()) NextOffer();
 }
 
-void IAP_SpecialOffer::StartPeriod() { kPeriodStart.Set(time_patrolStart = Calendar::Now()); }
-
-DateTime IAP_SpecialOffer::PeriodEnd() {
-    return time_patrolStart.PlusSeconds(TEST_MODE ? kTestPeriod : OFFER_HOURS * kSecondsInHour);
+DateTime IAP_SpecialOffer::PeriodEnd() const {
+    const DateTime now = Calendar::Now();
+    return kPeriodStart.Get(now).value_or(now).PlusSeconds(TEST_MODE ? kTestPeriod : OFFER_HOURS * kSecondsInHour);
 }
 
 // The first, after the last one and after one that is not in the rotation.
@@ -196,8 +195,10 @@ void SpecialOffer_SideBtn::Init() {
     });
     inst = this;
 
-    if (std::sscanf(Record::GetTimeTicks_byID(kFirstDayID).c_str(), "%2d_%2d_%4d", &day, &month, &year) == 3) return;
     const DateTime today = Calendar::Now();
+    if (std::sscanf(Record::GetTimeTicks_byID(kFirstDayID).c_str(), "%2d_%2d_%4d", &day, &month, &year) == 3 &&
+        std::tuple(year, month, day) <= std::tuple(today.Year(), today.Month(), today.Day()))
+        return;
     day = today.Day();
     month = today.Month();
     year = today.Year();

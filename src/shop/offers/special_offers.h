@@ -64,12 +64,10 @@ private:
     void OnOpening() override;
     void OnClosing() override;
 
-    DateTime PeriodEnd();
-    void StartPeriod();
+    DateTime PeriodEnd() const;
     const SpecialOffer* OfferAfter(std::string_view offerId) const;
 
     std::vector<SpecialOffer*> offerNotBuy;  // the rotation
-    DateTime time_patrolStart;
     std::int64_t secondsShown = -1;
     TweenValue* tween_show_btnClose = nullptr;
 };

@@ -1,7 +1,6 @@
 #include "ui/offers/offer_cooldown_timer.h"
 
-#include "core/record/prefs_core.h"
-#include "core/record/stored_moment.h"
+#include "core/record/timer_start.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/text.h"
@@ -30,8 +29,10 @@ void OfferCooldownTimer::Init(GetDelayDT end) {
     getDelayDT = std::move(end);
 }
 
+DateTime OfferCooldownTimer::IfStartedNow() const { return getDelayTS ? Calendar::Now() : getDelayDT(); }
+
 std::optional<DateTime> OfferCooldownTimer::StoredEnd() const {
-    const std::optional<DateTime> stored = StoredMoment{delayID}.Get();
+    const std::optional<DateTime> stored = TimerStart{delayID}.Get(IfStartedNow());
     return stored && getDelayTS ? stored->PlusSeconds(getDelayTS()) : stored;
 }
 
@@ -44,13 +45,12 @@ bool OfferCooldownTimer::CheckDelay(bool prepareToShow) {
 }
 
 void OfferCooldownTimer::StartDelay(bool toggleImmediately) {
-    const DateTime now = Calendar::Now();
-    time_delayEnd = getDelayTS ? now.PlusSeconds(getDelayTS()) : getDelayDT();
-    PrefsCore::SetTimeTicks_byID(delayID, ToText((getDelayTS ? now : time_delayEnd).ticks));
+    TimerStart{delayID}.Set(IfStartedNow());
+    time_delayEnd = *StoredEnd();
     if (toggleImmediately) ShowCountdown();
 }
 
-void OfferCooldownTimer::ClearDelayData() { PrefsCore::SetTimeTicks_byID(delayID, ""); }
+void OfferCooldownTimer::ClearDelayData() { TimerStart{delayID}.Set(std::nullopt); }
 
 void OfferCooldownTimer::ShowCountdown() {
     ShowOffer(/*shown=*/false);

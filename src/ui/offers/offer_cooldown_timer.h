@@ -54,6 +54,7 @@ public:
     void OnFrame() override;
 
 private:
+    DateTime IfStartedNow() const;  // what is stored: the start if the length is given, else the end
     std::optional<DateTime> StoredEnd() const;
     void ShowCountdown();
     void ShowOffer(bool shown);

@@ -49,17 +49,18 @@ void GameData::LoadDataChallenge() { Load<kv::DataChallenge>(CHALLENGE_KEY); }
 void GameData::SaveDataChallenge() { Save<kv::DataChallenge>(CHALLENGE_KEY); }
 void GameData::ClearDataChallenge() { PrefsCore::ClearDataJson(CHALLENGE_KEY); }
 
+std::string GameData::KeyOfChallenge(int year, int month) {
+    return std::string(CHALLENGE_KEY) + "_" + ToText(year) + "_" + ToText(month);
+}
+
 bool GameData::TurnChallengeTo(DateTime today) {
-    const auto keyOf = [](int year, int month) {
-        return std::string(CHALLENGE_KEY) + "_" + ToText(year) + "_" + ToText(month);
-    };
     const int year = CHALLENGE_YEAR.Get();  // 0 in an older record
     if (year != today.Year()) CHALLENGE_YEAR.Set(today.Year(), kSaveLater);
     kv::DataChallenge& record = DataChallenge();
     if (record.Month == today.Month() && (year == today.Year() || year == 0)) return false;
 
-    if (year != 0) Save<kv::DataChallenge>(keyOf(year, record.Month));
-    Load<kv::DataChallenge>(keyOf(today.Year(), today.Month()));
+    if (year != 0) Save<kv::DataChallenge>(KeyOfChallenge(year, record.Month));
+    Load<kv::DataChallenge>(KeyOfChallenge(today.Year(), today.Month()));
     record.Month = today.Month();
     SaveDataChallenge();
     return true;

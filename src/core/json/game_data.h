@@ -38,9 +38,10 @@ public:
     static void LoadDataChallenge();
     static void SaveDataChallenge();
     static void ClearDataChallenge();
+    // The record of another month is kept under a key of its own, and comes back with its month.
+    static bool TurnChallengeTo(DateTime today);            // true if one has given way to today's
     static constexpr IntKey CHALLENGE_YEAR{"dt_mck_year"};  // of the record that is held
-    // The record of another month is kept, and comes back with its month. True if one has given way to today's.
-    static bool TurnChallengeTo(DateTime today);
+    static std::string KeyOfChallenge(int year, int month);
 
     static constexpr std::string_view LOGINGIFT_KEY = "dt_logik";
     static kv::DataLoginGift& DataLoginGift();

@@ -40,16 +40,16 @@ std::map<std::string, int> DatedProgress() {
     const NameRank league = LeagueLadder::GetNameRank();
     std::map<std::string, int> progress{
         {"steps on the track", missions.weeklyMsRewards->missionsCompleteCounter},
-        {"rewards of the track",
-         static_cast<int>(std::ranges::count_if(missions.weeklyMsRewards->rewards,
-                                                [](const DM_MsReward* reward) {
-                                                    return reward->currState != DM_MsReward::State::AWAITING;
-                                                }))},
+        {"rewards of the track", static_cast<int>(std::ranges::count_if(missions.weeklyMsRewards->rewards,
+                                                                        [](const DM_MsReward* reward) {
+                                                                            return reward->currState !=
+                                                                                   DM_MsReward::State::AWAITING;
+                                                                        }))},
         {"league", static_cast<int>(league)},
         {"points in the league", LeagueLadder::EntryOf(league).CurrentPoint},
         {"the league's week", PVPscreenMenu::currState == PvpCurrState::ACTIVE ? 1 : 0},
         {"hours of patrol", PatrolScreen::inst->patrolEarning_golda->earnedQuantity},
-        {"login gifts", gifts.NumClaim + gifts.CurrentDay - static_cast<int>(gifts.DayClaim.size())},
+        {"waiting gifts", gifts.CurrentDay - static_cast<int>(gifts.DayClaim.size())},
         {"VIP", VipPack::inst->CheckSubscriptionAlive(/*updateNextRewardTime=*/false) ? 1 : 0}};
     for (const DailyMission* card : missions.object->GetAllInChildren<DailyMission>())
         progress["daily task " + ToText(card->task)] = card->amountHas;
@@ -65,7 +65,10 @@ std::string TimersThatDoNotEnd() {
         if (!ended) names += (names.empty() ? "" : ", ") + timer;
     };
     const int packs = Record::DailyMissions_timesPrepared_get();
-    require(PvpLeaderboardWorld::inst->table.PlayersIn(NameRank::Wood, Calendar::Now()) > 0, "an empty world table");
+    const std::string offer = Record::IAP_currentOfferID_get();
+    require(PVPscreenMenu::currState != PvpCurrState::ACTIVE ||
+                PvpLeaderboardWorld::inst->table.PlayersIn(NameRank::Wood, Calendar::Now()) > 0,
+            "an empty world table");
 
     LetPass(1.1 * kSecondsInHour);
     for (OfferCooldownTimer* cooldown : Engine::Current().Root()->GetAllInChildren<OfferCooldownTimer>())
@@ -74,7 +77,7 @@ std::string TimersThatDoNotEnd() {
     require(!Unlocks::DailyMissions() || LootBoxes_AdClaimBtn::inst->object->IsActiveSelf(), "free boxes");
 
     LetPass(2. * kSecondsInHour);
-    require(IAP_SpecialOffer::inst->UpdateTime(), "the special offer");
+    require(IAP_SpecialOffer::inst->UpdateTime() || Record::IAP_currentOfferID_get() != offer, "the special offer");
 
     LetPass(9. * kSecondsInHour);
     require(!Unlocks::Patrol() || PatrolScreen::inst->patrolComplete_full, "the patrol");

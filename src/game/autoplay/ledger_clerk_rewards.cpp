@@ -318,12 +318,13 @@ void LedgerClerk::EnterCalendars(const LedgerPage& page) {
         }
         if (worth != kNothing) Enter("login gift", worth);
     }
-    if (const auto month = Versions<DataChallenge>(page, GameData::CHALLENGE_KEY)) {
-        const auto& [before, after] = *month;
+    if (auto month = Versions<DataChallenge>(page, GameData::CHALLENGE_KEY)) {
+        auto& [before, after] = *month;
+        const int year = page.after.Int(GameData::CHALLENGE_YEAR.name);
+        if (before.Month != after.Month || page.before.Int(GameData::CHALLENGE_YEAR.name, year) != year)
+            before = DataLocal<DataChallenge>::Load(page.before.Text(GameData::KeyOfChallenge(year, after.Month)));
         const Goods worth = NewlyClaimed(before.MonthlyRewards, after.MonthlyRewards, *The<ChallengeUI>().milestones);
-        // A month that comes back was paid in its own time.
-        const bool turned = before.Month != after.Month || page.Touches(GameData::CHALLENGE_YEAR.name);
-        if (worth != kNothing && !turned) Enter("challenge milestone", worth);
+        if (worth != kNothing) Enter("challenge milestone", worth);
     }
     if (const auto chain = Versions<DailyRewardData>(page, DailyReward::DAILY_REWARD_KEY)) {
         const DailyReward& screen = The<DailyReward>();

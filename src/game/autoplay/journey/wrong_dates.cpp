@@ -1,0 +1,124 @@
+#include "game/autoplay/journey/wrong_dates.h"
+
+#include <cstdio>
+#include <stdexcept>
+
+#include "core/record/prefs_league.h"
+#include "core/record/stored_moment.h"
+#include "game/autoplay/dated_progress.h"
+#include "game/autoplay/journey/traveller.h"
+#include "game/autoplay/ledger.h"
+#include "platform/base/journal.h"
+#include "platform/engine.h"
+#include "platform/services/simulation.h"
+
+namespace kv {
+namespace {
+
+constexpr std::size_t kSittingsInTwoDays = 6;
+constexpr double kErrors[] = {9. * kSecondsInHour, 1. * kSecondsInDay, 31. * kSecondsInDay, 5479. * kSecondsInDay};
+
+// What a player does or gets on every day. VIP is not among it: a date ahead pays the rest of its period at once.
+constexpr std::string_view kMatches = "league matches";
+constexpr std::string_view kEveryDay[] = {kMatches,     "patrol",         "daily mission",      "daily chain",
+                                          "login gift", "RV_3_free_boxs", "RV_premium_currency"};
+
+void Require(bool holds, const std::string& complaint) {
+    if (!holds) throw std::runtime_error(complaint);
+}
+
+// One start of the game with a copy of a record, until the map rests.
+class Visit {
+public:
+    Visit(MemoryDisk& record, DateTime rightTime, double ahead) : engine({.disk = &record}) {
+        constexpr double kLongestWay = 600.;  // all visits arrive at the same minute
+        Calendar::Set(rightTime.PlusSeconds(ahead));
+        Simulation::dateIsAhead = ahead;
+        engine.Load("first_scene");
+        Require(traveller.GoToMap(), "the map does not come");
+        Calendar::Set(rightTime.PlusSeconds(ahead + kLongestWay));
+        finger.Pause(1.2f);
+    }
+
+private:
+    Engine engine;
+    MenuFinger finger{[] {}};
+    Traveller traveller{PlayerKind::FREE, finger};
+};
+
+SavedRecord ReadingOf(const MemoryDisk& disk) {
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : disk.values) keys.push_back(key);
+    SavedRecord reading;
+    reading.Become(disk.values, keys);
+    return reading;
+}
+
+std::string DaysText(double seconds) { return FixedText(static_cast<float>(seconds / kSecondsInDay), 1) + " days"; }
+
+}  // namespace
+
+double WrongDates::ForSitting(const Ledger& record, DateTime rightTime) {
+    const std::size_t sitting = paymentsBefore.size();
+    Counts& payments = paymentsBefore.emplace_back();
+    for (const auto& [reason, account] : record.Accounts()) payments[reason] = account.entries;
+    payments[std::string(kMatches)] = ReadingOf(record).Int(PrefsLeague::PVP_BATTLES_PLAYED.name);
+
+    if (lastError > 0 && sitting == lastError + 1 + kSittingsInTwoDays) {
+        CheckThatAllPays();
+        CheckThatTimersEnd(record, rightTime);
+    }
+    if (sitting < nextError) return 0.;
+    lastError = sitting;
+    nextError = sitting + 1 + kSittingsInTwoDays + static_cast<std::size_t>(chance.Range(0, 3));
+    const double error = kErrors[chance.Range(0, static_cast<int>(std::size(kErrors)))];
+    const double ahead = chance.Range(0, 2) == 0 ? error : -error;
+    std::printf("     at %s the date is %s %s for one start\n", rightTime.IsoText().c_str(), DaysText(error).c_str(),
+                ahead > 0. ? "ahead" : "behind");
+    CheckThatALookTakesNothing(record, rightTime, ahead);
+    return ahead;
+}
+
+// It may take and pay only what an absence until that date would.
+void WrongDates::CheckThatALookTakesNothing(const MemoryDisk& record, DateTime rightTime, double ahead) const {
+    const auto visit = [&](MemoryDisk& copy, double seconds, double error) {
+        const Visit onMap(copy, rightTime.PlusSeconds(seconds), error);
+        return DatedProgress();
+    };
+    MemoryDisk disturbed = record, undisturbed = record, left = record;
+    const Counts seen = visit(disturbed, 0., ahead), held = visit(disturbed, kSecondsInHour, 0.),
+                 due = visit(undisturbed, kSecondsInHour, 0.),
+                 dueAfterAbsence = visit(left, kSecondsInHour + Max(ahead, 0.), 0.);
+    for (const auto& [name, amount] : held) {
+        const int least = Min(due.at(name), dueAfterAbsence.at(name));
+        Require(amount >= least,
+                "a look at a wrong date leaves " + ToText(amount) + " of " + ToText(least) + ": " + name);
+    }
+    Require(seen.at("VIP") >= due.at("VIP"), "VIP is off while the date is wrong");
+    const Goods goods = ReadingOf(disturbed).goods, least = ReadingOf(undisturbed).goods, most = ReadingOf(left).goods;
+    Require(goods.IsWithin(least, most),
+            "a look at a wrong date changes what the player owns: " + (goods + least * -1).Text());
+}
+
+void WrongDates::CheckThatAllPays() const {
+    const auto paid = [this](std::string_view reason, std::size_t until) {
+        const auto count = [&](std::size_t sitting) {
+            const auto found = paymentsBefore[sitting].find(std::string(reason));
+            return found != paymentsBefore[sitting].end() ? found->second : 0;
+        };
+        return count(until) - count(until - kSittingsInTwoDays);
+    };
+    for (const std::string_view reason : kEveryDay) {
+        Require(paid(reason, lastError) <= 1 || paid(reason, lastError + 1 + kSittingsInTwoDays) > 0,
+                "since the wrong date nothing comes from " + std::string(reason));
+    }
+}
+
+void WrongDates::CheckThatTimersEnd(const MemoryDisk& record, DateTime rightTime) const {
+    MemoryDisk copy = record;
+    const Visit visit(copy, rightTime, 0.);
+    const std::string endless = TimersThatDoNotEnd();
+    Require(endless.empty(), "two days after a wrong date these last too long: " + endless);
+}
+
+}  // namespace kv

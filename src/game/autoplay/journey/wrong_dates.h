@@ -1,0 +1,37 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "platform/base/calendar.h"
+#include "platform/base/random.h"
+
+namespace kv {
+
+class Ledger;
+class MemoryDisk;
+
+// The date of the player's device. Every few days it is wrong for one start: ahead or behind by a journey, a day, a
+// month or fifteen years. Then it is right for two days, and by their end all must be as if nothing had been. It throws
+// what is not; copies of the record show it.
+class WrongDates {
+public:
+    explicit WrongDates(int seed) : chance(static_cast<std::uint64_t>(seed)) {}
+
+    double ForSitting(const Ledger& record, DateTime rightTime);  // the seconds by which its date is ahead
+
+private:
+    using Counts = std::map<std::string, int>;
+
+    void CheckThatALookTakesNothing(const MemoryDisk& record, DateTime rightTime, double ahead) const;
+    void CheckThatAllPays() const;
+    void CheckThatTimersEnd(const MemoryDisk& record, DateTime rightTime) const;
+
+    RandomSource chance;
+    std::vector<Counts> paymentsBefore;  // each sitting, by reason
+    std::size_t nextError = 9;           // the number of its sitting
+    std::size_t lastError = 0;
+};
+
+}  // namespace kv

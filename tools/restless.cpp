@@ -3,18 +3,24 @@
 // changes its size, and the services have their bad days. It fails on an error in the log, on a ledger that does not
 // add up, and if a patient player cannot get through the next fight afterwards.
 //
-//     restless [SEED [MINUTES [SEEDS]]] [--tell]
+//     restless [SEED [MINUTES [SEEDS]]] [--patient] [FOLDER] [--tell]
 //
-// Each seed lasts MINUTES of play. With --tell it lists the ledger's accounts and the panels that never opened.
+// Each seed lasts MINUTES of play, from the record in that user folder if there is one, which stays as it is. With
+// --tell it lists the ledger's accounts and the panels that never opened. With --patient the finger taps only what a
+// player sees and can reach, and begins with an empty record. It reports whatever locks him up, restarts the program as
+// he would, and goes on.
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 #include <ranges>
+#include <span>
 
 #include "core/fight.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "game/autoplay/ledger.h"
+#include "game/autoplay/patient_finger.h"
 #include "game/autoplay/reachable_buttons.h"
 #include "game/autoplay/restless_finger.h"
 #include "game/autoplay/sample_record.h"
@@ -28,8 +34,10 @@
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
+#include "platform/services/simulated_store.h"
 #include "platform/services/simulation.h"
 #include "platform/services/system_sheet.h"
+#include "platform/storage/disk.h"
 #include "platform/storage/preferences.h"
 #include "presentation/kit/panel.h"
 #include "publisher_sdk/ads_controller.h"
@@ -46,6 +54,12 @@ constexpr int kLargestNumber = 1'000'000;
 constexpr double kHour = 3600., kDay = 24. * kHour;
 constexpr float kLongestWayToFight = 240.f, kLongestFight = 900.f;  // real seconds
 
+struct Wishes {
+    int numbers[3] = {1, 60, 1};
+    bool isPatient = false, tells = false;
+    std::string userFolder;
+};
+
 // Over all seeds.
 struct Tally {
     void Print(bool inFull) const {
@@ -60,14 +74,24 @@ struct Tally {
     }
 
     double seconds = 0.;
-    int runs = 0, wins = 0, losses = 0, leagueRounds = 0;
+    int runs = 0, wins = 0, losses = 0, leagueRounds = 0, failures = 0;
     std::map<std::string, int> openings, entries;
 };
 
 // One player's life.
 class Ordeal {
 public:
-    Ordeal(std::uint64_t seed, Tally& total) : chance(seed), stage(static_cast<int>(seed % 4)), tally(total) {}
+    Ordeal(std::uint64_t lifeSeed, const Wishes& wishes, Tally& total)
+        : seed(lifeSeed),
+          chance(seed),
+          isPatient(wishes.isPatient),
+          stage(isPatient || !wishes.userFolder.empty() ? 0 : static_cast<int>(seed % 4)),
+          tally(total) {
+        if (wishes.userFolder.empty()) return;
+        const std::unique_ptr<Disk> disk = BorrowUserFolder(wishes.userFolder);
+        ledger.values = disk->LoadValues();
+        if (const auto account = disk->ReadFile(kStoreFile)) ledger.files[std::string(kStoreFile)] = *account;
+    }
 
     void Last(double seconds) {
         for (const double end = tally.seconds + seconds; tally.seconds < end; ++runs) PlayOneRun();
@@ -85,7 +109,25 @@ private:
         DrawDay();
         ledger.Watch();
         Launch(engine);
+        isPatient ? SitPatiently() : SitRestlessly();
+        today = Calendar::Now();
+        if (!OneIn(5)) Preferences::SimulateKill();
+    }
 
+    void SitPatiently() {
+        PatientFinger finger(NewSeed(), std::move(presses));
+        finger.pressing.ConnectForRun([this](const std::string& path) { Remember("presses " + path); });
+        for (const float end = chance.Range(60.f, OneIn(2) ? 500.f : 1500.f); Time::RealTime() < end; Step()) {
+            if (SystemSheet::Up() == nullptr && OneIn(5000)) LeaveForAWhile(/*calendarMoves=*/true);
+            if (!finger.complaint.empty()) {
+                Tell(finger.complaint);
+                break;
+            }
+        }
+        presses = std::move(finger.presses);
+    }
+
+    void SitRestlessly() {
         for (int storms = chance.Range(1, 6); storms > 0; --storms) {
             Storm(chance.Range(1.f, OneIn(4) ? 10.f : 240.f));
             if (OneIn(2)) GetThroughAFight();
@@ -93,8 +135,6 @@ private:
         }
         if (OneIn(2)) Storm(60.f, /*untilGoodsMove=*/true);
         if (OneIn(2)) Storm(chance.Range(0.f, 3.f));
-        today = Calendar::Now();
-        if (!OneIn(5)) Preferences::SimulateKill();
     }
 
     void WriteRecord() {
@@ -172,7 +212,8 @@ private:
 
     void MoveCalendar() {
         constexpr double kFarthest[] = {kHour, 5. * kHour, 1.5 * kDay, 1.5 * kDay, 9. * kDay, 40. * kDay};
-        const double seconds = kFarthest[chance.Range(0, 6)] * static_cast<double>(chance.Range(-0.3f, 1.f));
+        const double seconds =
+            kFarthest[chance.Range(0, 6)] * static_cast<double>(chance.Range(isPatient ? 0.f : -0.3f, 1.f));
         Calendar::Set(Calendar::Now().PlusSeconds(seconds));
         Remember("sets the calendar to " + Calendar::Now().IsoText());
     }
@@ -281,10 +322,17 @@ private:
 
     void Remember(const std::string& deed) { deeds.push_back(FixedText(Time::RealTime(), 2) + " " + deed); }
 
-    [[noreturn]] void Fail(const std::string& complaint) const {
+    [[noreturn]] void Fail(const std::string& complaint) const { throw std::runtime_error(ReportOn(complaint)); }
+
+    void Tell(const std::string& complaint) {
+        ++tally.failures;
+        std::fprintf(stderr, "restless, seed %d: %s\n", static_cast<int>(seed), ReportOn(complaint).c_str());
+    }
+
+    std::string ReportOn(const std::string& complaint) const {
         std::string report = complaint + "\n  in run " + ToText(runs) + " " + Situation();
         for (const std::string& deed : deeds) report += "\n  " + deed;
-        throw std::runtime_error(report);
+        return report;
     }
 
     bool OneIn(int odds) { return chance.Range(0, odds) == 0; }
@@ -294,8 +342,10 @@ private:
     }
     std::uint64_t NewSeed() { return static_cast<std::uint64_t>(chance.Range(1, 1 << 30)); }
 
+    const std::uint64_t seed;
     RandomSource chance;
-    const int stage;  // of the first record: empty, on the map before its lessons, in the first world, beyond it
+    const bool isPatient;
+    const int stage;  // of the first record: as it is, on the map before its lessons, in the first world, beyond it
     Tally& tally;
     Ledger ledger;
     RestlessFinger::Presses presses;
@@ -305,31 +355,49 @@ private:
     int runs = 0;
 };
 
+std::optional<Wishes> Parse(std::span<char* const> arguments) {
+    Wishes wishes;
+    std::size_t given = 0;
+    for (const std::string_view argument : arguments) {
+        const int number = ParseInt(argument).value_or(0);
+        if (argument == "--tell")
+            wishes.tells = true;
+        else if (argument == "--patient")
+            wishes.isPatient = true;
+        else if (number > 0 && number <= kLargestNumber && given < std::size(wishes.numbers))
+            wishes.numbers[given++] = number;
+        else if (std::filesystem::is_directory(argument))
+            wishes.userFolder = argument;
+        else
+            return std::nullopt;
+    }
+    return wishes;
+}
+
+int Run(const Wishes& wishes) {
+    const auto [firstSeed, minutes, seeds] = wishes.numbers;
+    Tally tally;
+    for (int seed = firstSeed; seed < firstSeed + seeds; ++seed) {
+        try {
+            Ordeal(static_cast<std::uint64_t>(seed), wishes, tally).Last(60. * minutes);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "restless, seed %d: %s\n", seed, error.what());
+            ++tally.failures;
+        }
+    }
+    tally.Print(wishes.tells);
+    return tally.failures == 0 ? 0 : 1;
+}
+
 }  // namespace
 }  // namespace kv
 
 int main(int argc, char** argv) {
-    std::vector<std::string_view> arguments(argv + 1, argv + argc);
-    const bool tells = std::erase(arguments, "--tell") > 0;
-    int numbers[] = {1, 60, 1};
-    for (std::size_t i = 0; i < arguments.size(); ++i) {
-        if (i < std::size(numbers)) numbers[i] = kv::ParseInt(arguments[i]).value_or(0);
-        if (i < std::size(numbers) && numbers[i] > 0 && numbers[i] <= kv::kLargestNumber) continue;
-        std::fputs("usage: restless [SEED [MINUTES [SEEDS]]] [--tell]\n", stderr);
+    const std::optional<kv::Wishes> wishes = kv::Parse({argv + 1, static_cast<std::size_t>(argc - 1)});
+    if (!wishes) {
+        std::fputs("usage: restless [SEED [MINUTES [SEEDS]]] [--patient] [FOLDER] [--tell]\n", stderr);
         return 2;
     }
-    const auto [firstSeed, minutes, seeds] = numbers;
     kv::Log::SetEcho(kv::Log::Echo::NOTHING);
-    kv::Tally tally;
-    int failures = 0;
-    for (int seed = firstSeed; seed < firstSeed + seeds; ++seed) {
-        try {
-            kv::Ordeal(static_cast<std::uint64_t>(seed), tally).Last(60. * minutes);
-        } catch (const std::exception& error) {
-            std::fprintf(stderr, "restless, seed %d: %s\n", seed, error.what());
-            ++failures;
-        }
-    }
-    tally.Print(tells);
-    return failures == 0 ? 0 : 1;
+    return kv::Run(*wishes);
 }

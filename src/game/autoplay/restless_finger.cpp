@@ -24,12 +24,6 @@
 namespace kv {
 namespace {
 
-// The rows of a list count as one button, or the finger would never leave the list of partners.
-std::string KindOf(const Button& button) {
-    const std::string path = PathOf(button);
-    return path.substr(0, path.find("/Rows/"));
-}
-
 std::string StateOfMap() {
     std::string text;
     for (const PlanetScene* planet : PlanetsSceneController::inst->planets_curr) {
@@ -42,11 +36,6 @@ std::string StateOfMap() {
     return text;
 }
 
-bool GameIsCovered() {
-    return GameState::current == GameStateType::INIT || OpenPanels::IsOpen(PanelName::MenuOptionsAndPause) ||
-           (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::NoAdsPromo));
-}
-
 }  // namespace
 
 std::string PathOf(const Button& button) {
@@ -56,14 +45,19 @@ std::string PathOf(const Button& button) {
     return path;
 }
 
+std::string KindOf(const Button& button) {
+    const std::string path = PathOf(button);
+    return path.substr(0, path.find("/Rows/"));
+}
+
 std::string NameOf(const Panel& panel) {
     return std::string(panel.Type().name) + " " + std::string(panel.object->Name());
 }
 
 std::string Situation() {
     std::string text = "at " + FixedText(Time::RealTime(), 2) + " s, level " + ToText(*PrefsCore::level) + ", " +
-                       ToText(*GameState::current) + ", lesson " + ToText(*Lesson::inMenuTutorial_curr) +
-                       ", time scale " + ToText(Time::TimeScale());
+                       ToText(*GameState::current) + ", lesson " + ToText(*Lesson::inMenuTutorial_curr) + " " +
+                       ToText(*Lesson::inGameTutorial_curr) + ", time scale " + ToText(Time::TimeScale());
     if (PlanetsSceneController::inst != nullptr)
         text += "\n  " + ToText(*PrefsCore::medals) + " medals;" + StateOfMap();
     for (const Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>()) {
@@ -71,6 +65,11 @@ std::string Situation() {
     }
     for (const Button* button : ReachableButtons()) text += "\n  in reach: " + PathOf(*button);
     return text;
+}
+
+bool GameIsCovered() {
+    return GameState::current == GameStateType::INIT || OpenPanels::IsOpen(PanelName::MenuOptionsAndPause) ||
+           (GameState::BattleIsOn() && OpenPanels::IsOpen(PanelName::NoAdsPromo));
 }
 
 bool StrikeFromNowhere(bool atEnemy) {

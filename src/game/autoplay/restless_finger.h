@@ -56,9 +56,11 @@ private:
 // The finger is a poor fighter: this lets a fight end at any moment, and either way. False if no blow could fall now.
 bool StrikeFromNowhere(bool atEnemy);
 
-// For the report of a failure.
+bool GameIsCovered();  // by something that also keeps a fight waiting
+
 std::string PathOf(const Button& button);
+std::string KindOf(const Button& button);  // its path, but all rows of a list count as one: no finger would leave it
 std::string NameOf(const Panel& panel);
-std::string Situation();  // state, lesson, open panels and the buttons in reach
+std::string Situation();  // for the report of a failure: state, lesson, open panels and the buttons in reach
 
 }  // namespace kv

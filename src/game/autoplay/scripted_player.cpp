@@ -128,7 +128,8 @@ Sequence ScriptedPlayer::FollowLesson() {
     const bool blocks = step == InGameTutorial::BLOCK_1 || step == InGameTutorial::BLOCK_2;
     ControlButton* taught =
         !Lesson::TeachesDefence() ? bar.buttonAttackRight : (blocks ? bar.buttonBlock : bar.buttonDodgeRight);
-    if (Time::TimeScale() > 0.f || !CanPress(taught)) co_return;
+    const bool isAsked = Time::TimeScale() == 0.f || step == InGameTutorial::PUNCH;  // a first punch may have been lost
+    if (!isAsked || !CanPress(taught)) co_return;
 
     co_await RealSeconds(kTimeToReadCaption);
     if (Lesson::TeachesDefence()) {

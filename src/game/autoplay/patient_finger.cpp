@@ -1,0 +1,151 @@
+#include "game/autoplay/patient_finger.h"
+
+#include <algorithm>
+
+#include "core/game_state.h"
+#include "core/lesson.h"
+#include "core/open_panels.h"
+#include "core/player_prefs_controller.h"
+#include "game/autoplay/reachable_buttons.h"
+#include "platform/base/number_text.h"
+#include "platform/interface/button.h"
+#include "platform/interface/pointer.h"
+#include "platform/interface/screen.h"
+
+namespace kv {
+namespace {
+
+// Seconds.
+constexpr float kTapTime = 0.08f;
+constexpr float kPatience = 20.f;  // with a view that no tap changes
+constexpr float kMissesFightsAfter = 420.f, kLostAfter = 900.f;
+constexpr float kLongestFight = 1200.f, kLongestLesson = 90.f;
+
+bool FightIsOn() { return GameState::current == GameStateType::ACTIVE && !GameIsCovered(); }
+
+std::string WhatIsOpen() {
+    std::string text = ToText(*GameState::current) + ToText(*Lesson::inMenuTutorial_curr);
+    for (int panel = 0; !EnumName(static_cast<PanelName>(panel)).empty(); ++panel)
+        text += ToText(static_cast<int>(OpenPanels::StateOf(static_cast<PanelName>(panel))));
+    return text;
+}
+
+}  // namespace
+
+PatientFinger::PatientFinger(std::uint64_t seed, RestlessFinger::Presses pressedBefore)
+    : presses(std::move(pressedBefore)),
+      chance(seed),
+      pace(chance.Range(0.4f, 1.8f)),
+      oddsOfWayOn(chance.Range(3, 9)),
+      lastFightAt(Time::RealTime()) {
+    playing = StartForRun(Play());
+}
+
+PatientFinger::~PatientFinger() {
+    playing.Stop();
+    Pointer::Release();
+}
+
+Sequence PatientFinger::Play() {
+    while (complaint.empty()) {
+        if (FightIsOn()) co_await Fight();
+        co_await LookAndTap();  // in a fight it may be the pause
+    }
+}
+
+Sequence PatientFinger::Fight() {
+    constexpr float kGlanceTime = 0.25f;
+    constexpr int kGlancesBetweenPauses = 400;  // on average
+    const ScriptedPlayer player(ScriptedPlayer::Skill::AVERAGE, static_cast<std::uint64_t>(chance.Range(1, 1 << 30)));
+    InGameTutorial lesson = InGameTutorial::NONE;
+    float lessonBegan = 0.f;
+    for (const float began = Time::RealTime(); FightIsOn() && !OneIn(kGlancesBetweenPauses);) {
+        co_await RealSeconds(kGlanceTime);
+        const float now = lastFightAt = Time::RealTime();
+        if (std::exchange(lesson, *Lesson::inGameTutorial_curr) != lesson) lessonBegan = now;
+        if (lesson != InGameTutorial::NONE && now > lessonBegan + kLongestLesson)
+            complaint = "a lesson in a fight hangs";
+        if (now > began + kLongestFight) complaint = "a fight does not end";
+        if (!complaint.empty()) co_return;
+    }
+}
+
+Sequence PatientFinger::LookAndTap() {
+    const float rest = OneIn(60) ? chance.Range(10.f, 60.f) : pace * chance.Range(0.7f, 1.4f);
+    co_await RealSeconds(rest);
+    std::vector<Spot> spots = Look();
+    sameViewFor += Min(rest, 2.f * pace);
+    if (sameViewFor > kPatience / 4.f && TriedAll(spots)) AddSpotsBesideMiddle(spots);
+    const bool triedAll = TriedAll(spots);
+    if (sameViewFor > kPatience && triedAll) complaint = spots.empty() ? "nothing is in reach" : "nothing answers";
+    if (Time::RealTime() > lastFightAt + kLostAfter) complaint = "there is no way to a fight";
+    if (spots.empty() || !complaint.empty()) co_return;
+
+    const Spot spot = Pick(spots);
+    const std::string path = PathOf(*spot.button);
+    triedInVain.insert(path);
+    ++presses[scene + KindOf(*spot.button)];
+    pressing.Raise(path);
+    Pointer::Press(spot.pixel);
+    co_await RealSeconds(kTapTime);
+    Pointer::Release();
+    if (!OneIn(12)) co_return;
+    co_await RealSeconds(pace);
+    Pointer::Move(Screen::Size() / 2.f);
+    Pointer::TurnWheel(chance.Range(-12.f, 12.f));
+}
+
+bool PatientFinger::TriedAll(const std::vector<Spot>& spots) const {
+    return std::ranges::all_of(spots, [this](const Spot& spot) { return triedInVain.contains(PathOf(*spot.button)); });
+}
+
+std::vector<PatientFinger::Spot> PatientFinger::Look() {
+    std::vector<Spot> spots;
+    for (Button* button : ButtonsInSight()) spots.push_back({button, button->GetRect()->ScreenPoint()});
+    Compare(spots);
+    return spots;
+}
+
+void PatientFinger::Compare(const std::vector<Spot>& spots) {
+    using Record = PlayerPrefsController;
+    scene = WhatIsOpen();
+    std::string seen = scene + ToText(*Record::coins) + " " + ToText(*Record::cores) + " " + ToText(*Record::skipits);
+    for (const Spot& spot : spots) {
+        constexpr float kStep = 40.f;  // pixels; less may be a button that breathes
+        const Vector2 place = spot.pixel / kStep;
+        seen += " " + PathOf(*spot.button) + ToText(RoundToInt(place.x)) + "," + ToText(RoundToInt(place.y));
+    }
+    if (std::exchange(view, seen) == seen) return;
+    sameViewFor = 0.f;
+    triedInVain.clear();
+}
+
+// A backdrop answers only beside the window that lies on it. He comes to that when all else fails.
+void PatientFinger::AddSpotsBesideMiddle(std::vector<Spot>& spots) {
+    constexpr int kColumns = 12, kRows = 24;
+    for (int place = 0; place < kColumns * kRows; ++place) {
+        const Vector2 share{(0.5f + static_cast<float>(place % kColumns)) / kColumns,
+                            (0.5f + static_cast<float>(place / kColumns)) / kRows};
+        const Vector2 pixel = Scale(Screen::Size(), share);
+        Button* button = Pointer::WhatIsAt(pixel).button;
+        const bool isNew = std::ranges::count(spots, button, &Spot::button) == 0;
+        if (button != nullptr && isNew && IsInSight(button)) spots.push_back({button, pixel});
+    }
+}
+
+const PatientFinger::Spot& PatientFinger::Pick(const std::vector<Spot>& spots) {
+    if (OneIn(Time::RealTime() > lastFightAt + kMissesFightsAfter ? 1 : oddsOfWayOn)) {
+        const auto wayOn = std::ranges::find(spots, WayOnToNextFight(), &Spot::button);
+        if (wayOn != spots.end()) return *wayOn;
+    }
+    const Spot* picked = nullptr;
+    float weights = 0.f;
+    for (const Spot& spot : spots) {
+        const float count = static_cast<float>(1 + presses[scene + KindOf(*spot.button)]);
+        const float weight = 1.f / (count * count * count);
+        if (chance.Range(0.f, weights += weight) <= weight) picked = &spot;
+    }
+    return *picked;
+}
+
+}  // namespace kv

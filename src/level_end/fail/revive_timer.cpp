@@ -1,6 +1,7 @@
 #include "level_end/fail/revive_timer.h"
 
 #include "core/fight.h"
+#include "core/open_panels.h"
 #include "core/price.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "enemies/announcements/gui_message.h"
@@ -101,6 +102,7 @@ void ReviveTimer::InitIdleMotions() {
 
 void ReviveTimer::ShowUp(int reviveTimesUsed) {
     StopCountdown();
+    coresAreOnOffer = isHeld = false;
     const int firstPrice = MyFirebaseRemoteConfig::revive_price_cores;
     revivePriceCores_curr = reviveTimesUsed == 0 ? firstPrice : Max(price_cores_max, firstPrice);
     txt_reviveCostCores->SetNumber(revivePriceCores_curr);
@@ -147,12 +149,21 @@ void ReviveTimer::StopCountdown() {
     SoundPlayer::inst->TickTackStop();
 }
 
-// The entrance waits too, or it would start the countdown behind the offer.
 void ReviveTimer::SetTimerOnPause(bool paused) {
-    for (Tween* clock : {&tween_timerShowUp, &tween_countdown, &tween_failTimeGap})
-        paused ? clock->Pause() : clock->Resume();
+    coresAreOnOffer = paused;
+    HoldWhileCovered();
     GUImessage::inst->SetMainScale(!paused, /*smoothly=*/true);
-    SoundPlayer::inst->TickTackPause(paused);
+}
+
+void ReviveTimer::OnFrame() { HoldWhileCovered(); }
+
+// The entrance waits too, or it would start the countdown behind what lies over it.
+void ReviveTimer::HoldWhileCovered() {
+    const bool covered = coresAreOnOffer || OpenPanels::IsOpen(PanelName::MenuOptionsAndPause);
+    if (std::exchange(isHeld, covered) == covered) return;
+    for (Tween* clock : {&tween_timerShowUp, &tween_countdown, &tween_failTimeGap})
+        covered ? clock->Pause() : clock->Resume();
+    SoundPlayer::inst->TickTackPause(covered);
 }
 
 void ReviveTimer::OnAdPressed() {

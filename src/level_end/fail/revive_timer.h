@@ -48,6 +48,7 @@ public:
                   timerEffectCurve);
         KV_FIELDS(btnAd, lightRay, btnCores, txt_reviveCostCores, hiddenY, hiddenY_Btn, curve_btnsShowUp);
     }
+    void OnFrame() override;
 
 private:
     void InitEntrance();
@@ -57,9 +58,11 @@ private:
     void OnCountdown(float share);
     void ShowSeconds(int seconds);
     void StopCountdown();
+    void HoldWhileCovered();
     void OnAdPressed();
 
     int secondsBefore = 0;
+    bool coresAreOnOffer = false, isHeld = false;
     TweenValue tween_timerShowUp, tween_btnAdShowUp, tween_btnCoresShowUp;
     TweenValue tween_countdown, tween_secondChanged, tween_failTimeGap;
     TweenValue tween_starRotating, tween_btnAdScaling;

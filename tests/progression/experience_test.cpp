@@ -11,6 +11,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/pointer.h"
+#include "platform/interface/screen.h"
 #include "platform/interface/text.h"
 #include "progression/experience/flag_selector.h"
 #include "progression/experience/user_xp_btn.h"
@@ -175,6 +176,19 @@ TEST(Experience, AFlagIsKeptAndTheCloseButtonFirstClosesThePicker) {
     game.TapAndWait(Menu().closeButton);
     EXPECT_TRUE(Menu().CanClick());
     game.TapAndWait(Menu().closeButton);
+    EXPECT_TRUE(Menu().IsOff());
+}
+
+TEST(Experience, AfterALookAtThePassTheDarkUpperHalfClosesTheMenu) {
+    XpRun game(0, 0);
+    Screen::Resize(810, 1080);
+    game.OpenMenu();
+    game.TapAndWait(Menu().korvantisPassBanner_buy->GetInChildren<Button>());
+    EXPECT_TRUE(Menu().korvantisPassPopup->Dismiss());
+    game.StepSeconds(0.6f);
+    EXPECT_FALSE(Menu().closeButton->object->IsActive());
+    Pointer::Tap({60.f, 600.f});
+    game.StepSeconds(0.6f);
     EXPECT_TRUE(Menu().IsOff());
 }
 

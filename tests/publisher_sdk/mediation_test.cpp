@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "combat/hud/control_buttons_controller.h"
 #include "core/fight.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "core/remote/remote_config_values.h"
 #include "platform/base/journal.h"
+#include "platform/interface/screen.h"
 #include "platform/services/services.h"
 #include "platform/services/simulated_ads.h"
 #include "platform/services/system_sheet.h"
@@ -232,8 +234,14 @@ TEST_F(Ads, TheBannerStandsInTheFightAndIsCounted) {
     StepSeconds(1.f);
     EXPECT_FALSE(ads.IsBannerActive());
 
+    Screen::Resize(498, 1080);
     StartFight();
     EXPECT_TRUE(ads.IsBannerActive() && MainCamera::bannerIsActive && Find("BannerStrip")->IsActive());
+    const Rect& dodge = *ControlButtonsController::inst->buttonDodgeRight->object->GetInChildren<Button>()->GetRect();
+    for (const float aside : {-40.f, 0.f, 40.f}) {  // a hasty finger that misses it must not open the offer
+        const Vector2 miss = dodge.ScreenPoint() + Vector2{aside, -0.5f * dodge.Size().y - 12.f};
+        EXPECT_EQ(Pointer::WhatIsAt(miss).button, nullptr) << aside;
+    }
     bool offered = false;
     AdsController::bannerCloseClicked.ConnectForRun([&] { offered = true; });
     Tap("BannerClose");

@@ -10,6 +10,7 @@
 #include "game/autoplay/reachable_buttons.h"
 #include "map/sequences/lootbox_planet.h"
 #include "map/sequences/sequences_controller.h"
+#include "map/ui/assault_btn.h"
 #include "map/ui/challenge_lvl_progress_bar.h"
 #include "map/ui/mission_pointer.h"
 #include "map/ui/next_world_hint_pp.h"
@@ -169,6 +170,17 @@ TEST(MapScreen, EveryPointerCanBeTappedAtEveryShape) {
             if (pointer->state != HAS_MISSION) continue;
             EXPECT_EQ(Pointer::WhatIsAt(button->GetRect()->ScreenPoint()).button, button) << "pack " << pack;
         }
+    }
+}
+
+TEST(MapScreen, AFinishedPlanetTakesNoTapUntilItsFlightIsOnOffer) {
+    for (const int planet : {0, 4}) {  // the last one of a world is left through a wormhole
+        MapRun game(planet);
+        const PlanetsSceneController& planets = *PlanetsSceneController::inst;
+        Prefs::AddPlanetPoints(planets.LackingPriceToCompletePlanet(*planets.currPlanet) - 5);
+        game.WinPack();
+        ASSERT_TRUE(game.StepUntil([] { return !PlanetsMenu::inst->go_animationFX_collider->IsActiveSelf(); }));
+        EXPECT_TRUE(PlanetsInputController::inst->assaultBtn->IsOn()) << planet;
     }
 }
 

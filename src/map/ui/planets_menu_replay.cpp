@@ -146,6 +146,7 @@ Sequence PlanetsMenu::ReleaseAfterNewPack(float delay) {
 
 Sequence PlanetsMenu::StartFlightFxCRT(bool newPlanet_or_newWorld) {
     flightAnimationActive = true;
+    BlockInputAndCheckReleaseLater();  // anew: the farewell to a world takes longer than one block
     co_await Seconds(kPauseBeforeFlight);
     if (newPlanet_or_newWorld) {
         planetsSceneController->SetGlobalView(/*toggleOn=*/true);

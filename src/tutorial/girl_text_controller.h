@@ -17,6 +17,7 @@ public:
 
     void ShowOpenBoxes(float startDelay);
     void ShowEarnXP(float startDelay);
+    void ShowTryBooster(float startDelay);
     void Hide(float time, float startDelay);
 
     bool active = false;

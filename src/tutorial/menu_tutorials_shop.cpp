@@ -187,19 +187,21 @@ void MenuTutorials::OnIapSkipitTutorial_Complete() {
     Record::SetTutorialIapSkipit_Complete();
 }
 
-// It blocks nothing: the popup itself stays open until a booster is taken.
+// It blocks nothing: the popup itself stays open until a booster is taken, and the caption tells so.
 bool MenuTutorials::CheckStartPlBoosterTutorial() {
     if (Record::tutorial_PL_Booster_Complete || !Record::tutorial_IAP_Skipit_Complete) return false;
     if (*Record::skipits <= 0) Record::AddSkipits(1, /*updateTxt=*/true);
     Lesson::inMenuTutorial_curr = PL_BOOSTER;
     const std::vector<PowerupOffer*>& offers = PowerupController::inst->powerupPopup->powerups;
     shopHint->Show(kBelowBoosters, kBriskFade, offers[offers.size() / 2]->button->GetRect());
+    GirlTextController::inst->ShowTryBooster(0.f);
     return true;
 }
 
 void MenuTutorials::OnPlBoosterTutorial_Complete() {
     if (!Runs(PL_BOOSTER)) return;
     End();
+    GirlTextController::inst->Hide(kCaptionOutTime, 0.f);
     Record::SetTutorialPlBooster_Complete();
 }
 

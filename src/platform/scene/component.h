@@ -102,20 +102,17 @@ bool RegisterComponentType(const ComponentType& type);
 #define KV_OVERRIDES(callback) \
     !requires { requires std::same_as<decltype(&T::callback), void (Component::*)()>; }
 template <class T>
+concept HasInst = std::same_as<decltype(T::inst), Ref<T>>;
+template <class T>
 bool RegisterComponent() {
     return RegisterComponentType(
         {TypeName<T>(),
-         []() -> Component* {
-        return new T; },
-         [](Component& component, Fields& fields) {
-        static_cast<T&>(component).Describe(fields); },
+         []() -> Component* { return new T; },
+         [](Component& component, Fields& fields) { static_cast<T&>(component).Describe(fields); },
          {KV_OVERRIDES(OnFixedStep), KV_OVERRIDES(OnFrame), KV_OVERRIDES(OnAnimate), KV_OVERRIDES(OnLateFrame),
           KV_OVERRIDES(OnEffects)},
-         requires { requires std::same_as<decltype(T::inst), Ref<T>>;
+         HasInst<T>});
 }
-}  // namespace detail
-);
-}  // namespace kv
 #undef KV_OVERRIDES
 
 }  // namespace detail

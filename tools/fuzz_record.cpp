@@ -259,7 +259,7 @@ void CheckJson(const GoldenJson& json) {
     const auto rewritten = [&] {
         json.load();
         json.save();
-        return Preferences::GetText(json.key);
+        return std::string(Preferences::GetText(json.key));
     };
     const std::string once = rewritten();
     Check(Json::Parse(once).has_value() && rewritten() == once, std::string(json.key) + " is mended by one load");

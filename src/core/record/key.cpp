@@ -33,7 +33,7 @@ int ReadKey(std::string_view name, KeyIds ids, int fallback) {
 float ReadKey(std::string_view name, KeyIds ids, float fallback) {
     return Preferences::GetFloat(FullKey(name, ids), fallback);
 }
-std::string ReadKey(std::string_view name, KeyIds ids, std::string_view fallback) {
+std::string_view ReadKey(std::string_view name, KeyIds ids, std::string_view fallback) {
     return Preferences::GetText(FullKey(name, ids), fallback);
 }
 

@@ -30,7 +30,7 @@ using KeyIds = std::initializer_list<KeyId>;  // they follow the key's name, joi
 namespace detail {
 int ReadKey(std::string_view name, KeyIds ids, int fallback);
 float ReadKey(std::string_view name, KeyIds ids, float fallback);
-std::string ReadKey(std::string_view name, KeyIds ids, std::string_view fallback);
+std::string_view ReadKey(std::string_view name, KeyIds ids, std::string_view fallback);
 void WriteKey(std::string_view name, KeyIds ids, int value, bool save);
 void WriteKey(std::string_view name, KeyIds ids, float value, bool save);
 void WriteKey(std::string_view name, KeyIds ids, std::string_view value, bool save);
@@ -79,7 +79,10 @@ struct FlagKey {
 struct TextKey {
     std::string_view name;
 
-    std::string Get(KeyIds ids = {}) const { return detail::ReadKey(name, ids, std::string_view{}); }
+    std::string Get(KeyIds ids = {}) const { return std::string(View(ids)); }
+    std::string_view View(KeyIds ids = {}) const {
+        return detail::ReadKey(name, ids, std::string_view{});
+    }  // until Set
     void Set(KeyIds ids, std::string_view value, bool save) const { detail::WriteKey(name, ids, value, save); }
     void Set(std::string_view value, bool save) const { Set({}, value, save); }
     void Clear() const { Set("", kSaveNow); }

@@ -24,7 +24,7 @@ inline std::optional<DateTime> MomentFrom(std::string_view text) {
 struct StoredMoment {
     std::string_view timeID;
 
-    std::optional<DateTime> Get() const { return MomentFrom(PrefsCore::GetTimeTicks_byID(timeID)); }
+    std::optional<DateTime> Get() const { return MomentFrom(PrefsCore::TIME_TICKS_ID_KEY.View({timeID})); }
     void Set(std::optional<DateTime> moment) const {
         PrefsCore::SetTimeTicks_byID(timeID, moment ? ToText(moment->ticks) : "");
     }

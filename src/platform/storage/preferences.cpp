@@ -80,9 +80,9 @@ float GetFloat(std::string_view key, float fallback) {
     return value != nullptr && std::isfinite(*value) ? *value : fallback;
 }
 
-std::string GetText(std::string_view key, std::string_view fallback) {
+std::string_view GetText(std::string_view key, std::string_view fallback) {
     const std::string* value = Read<std::string>(key, fallback);
-    return value != nullptr ? *value : std::string(fallback);
+    return value != nullptr ? *value : fallback;
 }
 
 bool Has(std::string_view key) { return Find(key) != nullptr; }

@@ -17,7 +17,7 @@ namespace Preferences {
 // A key that is missing, or holds another kind of value, reads as the fallback.
 int GetInt(std::string_view key, int fallback = 0);
 float GetFloat(std::string_view key, float fallback = 0.f);
-std::string GetText(std::string_view key, std::string_view fallback = {});
+std::string_view GetText(std::string_view key, std::string_view fallback = {});  // until the key is written
 bool Has(std::string_view key);
 
 void SetInt(std::string_view key, int value);

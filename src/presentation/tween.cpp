@@ -66,8 +66,9 @@ float Tween::GetDelay() {
     return RandomRange(delayMin, delayMax);
 }
 
+bool Tween::Rests() const { return restsInPause && Time::DeltaTime() == 0.f; }
+
 float Tween::GetDeltaTime() const {
-    if (restsInPause && Time::DeltaTime() == 0.f) return 0.f;
     return unscaledDeltaTime ? TweenController::GetUnscaledDeltaTime() : Time::DeltaTime();
 }
 
@@ -122,10 +123,10 @@ TweenValue::Then TweenValue::HandleState() {
         case State::OFF: return BeBroken();
         case State::PAUSE: break;
         case State::INIT: return Begin();
-        case State::START_DELAY: return WaitOutStartDelay();
+        case State::START_DELAY: return Rests() ? Then::WAIT : WaitOutStartDelay();
         case State::PREPARE: return PrepareCycle();
-        case State::ACTIVE: return Advance();
-        case State::DELAY: return WaitOutDelay();
+        case State::ACTIVE: return Rests() ? Then::WAIT : Advance();
+        case State::DELAY: return Rests() ? Then::WAIT : WaitOutDelay();
         case State::REPEAT: return Repeat();
         case State::FINISH: return Complete();
     }

@@ -83,6 +83,8 @@ public:
     float currTime = 0.f;
 
 protected:
+    bool Rests() const;
+
     float _timeScale = 1.f;
     float fromVal = 0.f, toVal = 0.f, diff = 0.f;
     ValueCallback onUpdate;

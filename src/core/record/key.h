@@ -80,9 +80,8 @@ struct TextKey {
     std::string_view name;
 
     std::string Get(KeyIds ids = {}) const { return std::string(View(ids)); }
-    std::string_view View(KeyIds ids = {}) const {
-        return detail::ReadKey(name, ids, std::string_view{});
-    }  // until Set
+    // Until it is set again.
+    std::string_view View(KeyIds ids = {}) const { return detail::ReadKey(name, ids, std::string_view{}); }
     void Set(KeyIds ids, std::string_view value, bool save) const { detail::WriteKey(name, ids, value, save); }
     void Set(std::string_view value, bool save) const { Set({}, value, save); }
     void Clear() const { Set("", kSaveNow); }

@@ -11,13 +11,15 @@
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
+#include "platform/services/simulation.h"
 
 namespace kv {
 namespace {
 
 // Seconds.
 constexpr float kTapTime = 0.08f;
-constexpr float kPatience = 20.f;  // with a view that no tap changes
+constexpr float kLooksBesideAfter = 5.f,
+                kPatience = 40.f;  // with a view that no tap changes; a large pack is shown for over 20
 constexpr float kMissesFightsAfter = 420.f, kLostAfter = 900.f;
 constexpr float kLongestFight = 1200.f, kLongestLesson = 90.f;
 
@@ -37,12 +39,14 @@ PatientFinger::PatientFinger(std::uint64_t seed, RestlessFinger::Presses pressed
       chance(seed),
       pace(chance.Range(0.4f, 1.8f)),
       oddsOfWayOn(chance.Range(3, 9)),
+      buys(OneIn(4)),
       lastFightAt(Time::RealTime()) {
     playing = StartForRun(Play());
 }
 
 PatientFinger::~PatientFinger() {
     playing.Stop();
+    Simulation::ForgetOutcomes();
     Pointer::Release();
 }
 
@@ -75,12 +79,15 @@ Sequence PatientFinger::LookAndTap() {
     co_await RealSeconds(rest);
     std::vector<Spot> spots = Look();
     sameViewFor += Min(rest, 2.f * pace);
-    if (sameViewFor > kPatience / 4.f && TriedAll(spots)) AddSpotsBesideMiddle(spots);
+    if (sameViewFor > kLooksBesideAfter && TriedAll(spots)) AddSpotsBesideMiddle(spots);
     const bool triedAll = TriedAll(spots);
     if (sameViewFor > kPatience && triedAll) complaint = spots.empty() ? "nothing is in reach" : "nothing answers";
     if (Time::RealTime() > lastFightAt + kLostAfter) complaint = "there is no way to a fight";
     if (spots.empty() || !complaint.empty()) co_return;
 
+    Simulation::ForgetOutcomes();
+    Simulation::NextAd(OneIn(6) ? AdOutcome::CLOSED_EARLY : AdOutcome::WATCHED);
+    Simulation::NextPurchase(buys && OneIn(2) ? PurchaseOutcome::PAID : PurchaseOutcome::CANCELLED);
     const Spot spot = Pick(spots);
     const std::string path = PathOf(*spot.button);
     triedInVain.insert(path);

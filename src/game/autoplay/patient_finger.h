@@ -38,6 +38,7 @@ private:
     RandomSource chance;
     const float pace;         // seconds from tap to tap, on average
     const int oddsOfWayOn;    // how seldom he thinks of the next fight
+    const bool buys;          // now and then; most never do
     float lastFightAt;        // real time
     std::string scene, view;  // what is open, and all that he sees of it
     float sameViewFor = 0.f;  // seconds

@@ -18,9 +18,17 @@ class PracticeDummy : public RosterEnemy {
 public:
     void OnLoaded(Reader& reader) override {
         Enemy::OnLoaded(reader);
-        EnemyContract contract(*this, reader);
-        KV_PARAMETERS(contract, biteCondition, damagedCondition);
-        contract.Blow(biteCondition, "Bite");
+        static constexpr float kTicks[] = {1.f, 1.2f, 1.4f};
+        const auto fireTwice = [this] {
+            for (int shot = 0; shot < 2; ++shot) shots.Fire(auraBoneTransform);
+        };
+        RosterContract contract(*this, reader);
+        KV_PARAMETERS(contract, flurryCondition, biteCondition, fireCondition, damagedCondition);
+        contract.Attack({.trigger = flurryCondition, .time = 2.f, .ticks = kTicks, .onTick = [this] { Bite(); }});
+        contract.Attack({.type = HARD, .trigger = biteCondition, .time = 2.f, .blows = {{"Bite"}}});
+        contract.Attack({.type = PROJECTILE, .trigger = fireCondition, .onImpact = fireTwice, .flight = [this] {
+                             return shots.FlightTime();
+                         }});
     }
     void Init() override {
         RosterEnemy::Init();
@@ -28,15 +36,6 @@ public:
         shots.Init(*this, {.damage = 0.1f, .atOnce = 1});
         nest.Init(object);
         Disable();
-    }
-    void Strike(DamageType type) override {
-        static constexpr float kTicks[] = {1.f, 1.2f, 1.4f};
-        const auto fireTwice = [this] {
-            for (int shot = 0; shot < 2; ++shot) shots.Fire(auraBoneTransform);
-        };
-        if (type == SIMPLE) StartStrike({.time = 2.f, .ticks = kTicks, .onTick = [this] { Bite(); }});
-        if (type == HARD) StartStrike({.type = type, .trigger = biteCondition, .time = 2.f});
-        if (type == PROJECTILE) StartStrike({.type = type, .onImpact = fireTwice, .flight = shots.FlightTime()});
     }
     void Bite() { InflictDamageToThePlayer(0.1f, damageTypeToStrike); }
     using RosterEnemy::intake;
@@ -51,15 +50,17 @@ public:
     }
 
 private:
-    int biteCondition = 0, damagedCondition = 0;
+    int flurryCondition = 0, biteCondition = 0, fireCondition = 0, damagedCondition = 0;
 };
 KV_COMPONENT(PracticeDummy);
 
 PracticeDummy& FaceDummy(Duel& duel) {
     auto* dummy = duel.LoadText(R"({ "from": "enemies/enemy",
-        "with": { "class": "PracticeDummy", "id": 999, "animator": { "parameters": ["bite", "damaged"], "states": {
+        "with": { "class": "PracticeDummy", "id": 999, "animator": { "parameters": ["flurry", "bite", "fire", "damaged"], "states": {
             "Idle": { "loop": true, "length": 1 },
-            "Bite": { "on": "bite", "length": 2, "events": [[1.5, "Bite"]] },
+            "Flurry": { "on": "flurry", "next": "Idle", "length": 2 },
+            "Bite": { "on": "bite", "next": "Idle", "length": 2, "events": [[1.5, "Bite"]] },
+            "Fire": { "on": "fire", "next": "Idle", "length": 2 },
             "Hit": { "on": "damaged", "length": 0.5 } } } },
         "PracticeDummy": { "bullet": "Bullet", "posTarget": "Target", "nestTransform": "Heap", "dirtParticles": "Heap" },
         "children": { "Head": {}, "Body": {}, "Bullet": {}, "Target": { "position": [0, 3, 7] }, "Heap": { "ParticleSystem": {} } } })",

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <span>
+#include <string_view>
+#include <type_traits>
+#include <vector>
 
 #include "combat/damage_type.h"
 #include "enemies/common/sound_cue.h"
@@ -29,17 +33,29 @@ struct BreakGap {
 
 enum class ChargeAura { BY_TYPE, NONE, PUNCH, FIRE };  // by type: PUNCH for HARD, FIRE for PROJECTILE
 
-// One attack, from its wind-up to its recovery: all that RosterEnemy::StartStrike needs.
+// What an enemy chooses between: the three usual damage types, or an enumeration of its own.
+struct AttackKind {
+    template <class Kind>
+    requires std::is_enum_v<Kind>
+    constexpr AttackKind(Kind kind) : value(static_cast<int>(kind)) {}
+    bool operator==(const AttackKind&) const = default;
+
+    int value;
+};
+
+// One attack, from its wind-up to its recovery. A type declares each of its own in OnLoaded:
 //
-//     StartStrike({.type = SIMPLE, .trigger = biteCondition, .time = biteAttackTime, .damage = {0.25f, 0.26f},
-//                  .recovery = 1.46f, .cue = {0.35f, {biteClip, 1.f, 2}}});
+//     contract.Attack({.type = SIMPLE, .trigger = biteCondition, .time = biteAttackTime, .damage = {0.25f, 0.26f},
+//                      .recovery = 1.46f, .cue = {0.35f, {biteClip, 1.f, 2}}});
 //
-// A strike that is cancelled loses all of it. A blow from a clip event is not: give such an attack no
-// damage, and name the event in EnemyContract::Blow.
+// A strike that is cancelled loses all of it but its `blows`.
 struct EnemyAttack {
+    std::optional<AttackKind> kind = {};  // default: its type
     DamageType type = DamageType::SIMPLE;
-    int trigger = 0;
-    float time = 1.f;  // from its start to StrikeItself
+    std::function<bool()> when = {};  // asked when its kind is chosen; if not, the next one of that kind comes
+    const int trigger = 0;
+    const float time = 1.f;  // from its start to StrikeItself
+    Action onStart = {};     // a move of the body, a further cue
 
     ByVariant damage = {};                     // dealt then, as its type
     std::function<float()> damageFactor = {};  // asked then too, since a part may be lost meanwhile
@@ -48,15 +64,30 @@ struct EnemyAttack {
 
     BreakGap breakGap = {};
     ChargeAura aura = ChargeAura::BY_TYPE;
-    Cue cue = {};  // during the wind-up; for more of them, call During after StartStrike
+    Cue cue = {};  // during the wind-up; for more of them, call During in `onStart`
 
-    EnemyProjectile* shot = nullptr;  // leaves at the end
-    bool firesWeapon = false;         // so does a shot of its `weapon`, if that is still allowed
-    Action onImpact = {};             // whatever else happens at the end
-    float flight = 0.f;               // if that hurts: so many seconds later
+    EnemyProjectile* shot = nullptr;     // leaves at the end
+    bool firesWeapon = false;            // so does a shot of its `weapon`, if that is still allowed
+    Action onImpact = {};                // whatever else happens at the end
+    std::function<float()> flight = {};  // if that hurts: so many seconds later
 
     std::span<const float> ticks = {};  // seconds into it at which `onTick` hurts; the list outlives the strike
     Action onTick = {};
+
+    // An event of its clip that hurts the player, `flight` seconds later, as its type or another.
+    struct Blow {
+        std::string_view event;
+        float flight = 0.f;
+        std::optional<DamageType> type = {};
+    };
+    std::vector<Blow> blows = {};
+};
+
+// An attack whose clip has been checked, which only a contract does. A copy may be given other damage,
+// recovery or effects.
+class DeclaredAttack : public EnemyAttack {
+    friend class RosterContract;
+    explicit DeclaredAttack(EnemyAttack attack) : EnemyAttack(std::move(attack)) {}
 };
 
 // The choice of an attack: a draw from 0 to 1 gives the first kind whose bound it stays below.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "enemies/enemy.h"
+#include "enemies/common/roster_enemy.h"
 #include "platform/animation/animator.h"
 #include "platform/base/number_text.h"
 
@@ -127,6 +127,20 @@ void EnemyContract::Loops(int trigger) const {
     for (const auto* clip : RequireClips(*animator, trigger, reader)) {
         if (!clip->loop) Refuse(*clip, "must loop", reader);
     }
+}
+
+RosterContract::RosterContract(RosterEnemy& checked, Reader& reading)
+    : EnemyContract(checked, reading), owner(checked) {}
+
+void RosterContract::Attack(EnemyAttack attack) const {
+    if (!attack.kind) attack.kind = attack.type;
+    for (const DeclaredAttack& earlier : owner.attacks) {
+        if (earlier.kind == attack.kind && !earlier.when)
+            reader.Fail("an attack is never chosen, since one of the same kind comes first that lacks a `when`");
+    }
+    Attack(attack.trigger, attack.time);
+    for (const auto& [event, flight, type] : std::exchange(attack.blows, {})) Blow(attack.trigger, event, flight, type);
+    owner.attacks.push_back(DeclaredAttack(std::move(attack)));
 }
 
 }  // namespace kv

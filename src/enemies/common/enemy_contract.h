@@ -15,14 +15,16 @@ namespace kv {
 
 class Animator;
 class Enemy;
+class RosterEnemy;
+struct EnemyAttack;
 
 // What a type needs of its data file. It is stated in OnLoaded, so that an enemy that would hang or
 // miss its blows in a fight stops the start instead.
 //
-//     EnemyContract contract(*this, reader);
+//     RosterContract contract(*this, reader);
 //     KV_PARAMETERS(contract, idleCondition, biteCondition, stunnedCondition);
 //     contract.Parts(6);
-//     contract.Attack(biteCondition, biteAttackTime);
+//     contract.Attack({.trigger = biteCondition, .time = biteAttackTime, .damage = 0.25f, .recovery = 1.46f});
 class EnemyContract {
 public:
     EnemyContract(Enemy& checked, Reader& reading);
@@ -54,7 +56,20 @@ private:
 
     const Animator* animator;
     Enemy* enemy = nullptr;
+
+protected:
     Reader& reader;
+};
+
+// That of an ordinary enemy, which may do only the attacks that it declares here.
+class RosterContract : public EnemyContract {
+public:
+    RosterContract(RosterEnemy& checked, Reader& reading);
+    using EnemyContract::Attack;
+    void Attack(EnemyAttack attack) const;
+
+private:
+    RosterEnemy& owner;
 };
 
 }  // namespace kv

@@ -88,22 +88,33 @@ void RosterEnemy::Play(Cue cue) {
 
 DamageType RosterEnemy::Choose(AttackOdds odds) { return CorrectDamageType(odds.Roll(allowWeapon()), allowWeapon()); }
 
+void RosterEnemy::StrikeAs(AttackKind kind) {
+    const auto isPossible = [](const DeclaredAttack& attack) { return !attack.when || attack.when(); };
+    auto chosen = std::ranges::find_if(
+        attacks, [&](const DeclaredAttack& attack) { return attack.kind == kind && isPossible(attack); });
+    if (chosen == attacks.end()) chosen = std::ranges::find_if(attacks, isPossible);
+    StartStrike(chosen != attacks.end() ? *chosen : attacks.at(0));
+}
+
+void RosterEnemy::StartStrike(DeclaredAttack attack) { StartStrike(static_cast<EnemyAttack>(std::move(attack))); }
+
 void RosterEnemy::StartStrike(EnemyAttack attack) {
     recovering.Stop();
     ++strikesBegun;
+    SetTicks(attack);
+    Invoke(attack.onStart);
     Animate(attack.trigger);
     attackStarted = true;
     attackStartTime = Time::UnpausedTime();
     const float gap = attack.breakGap.seconds.Of(altered);
     attackBreakTimeGap = attack.type == DamageType::SIMPLE ? gap : gap * attack.breakGap.heavyShare;
     ShowAura(attack);
-    SetTicks(attack);
     damageTypeToStrike = attack.type;
     attackTime = attack.time;
-    strike = std::move(attack);
+    strike.emplace(std::move(attack));
     tweenStrikeItself.SetTime(attackTime);
     tweenStrikeItself.Start();
-    During(strike.cue);
+    During(strike->cue);
 }
 
 void RosterEnemy::ShowAura(const EnemyAttack& attack) const {
@@ -117,7 +128,7 @@ void RosterEnemy::ShowAura(const EnemyAttack& attack) const {
 
 void RosterEnemy::SetTicks(const EnemyAttack& attack) {
     const auto tick = [this] {
-        if (attackStarted) Invoke(strike.onTick);
+        if (attackStarted) Invoke(strike->onTick);
     };
     tweenStrikeItself.tweenEvents.clear();
     for (const float seconds : attack.ticks) tweenStrikeItself.tweenEvents.emplace_back(tick, seconds / attack.time);
@@ -134,19 +145,19 @@ Sequence RosterEnemy::PlayDuring(int ofStrike, Cue cue) {
 
 void RosterEnemy::StrikeItself() {
     if (!EndStrike()) return;
-    if (const float damage = strike.damage.Of(altered); damage > 0.f) {
-        const float factor = strike.damageFactor ? strike.damageFactor() : 1.f;
-        InflictDamageToThePlayer(damage * factor, strike.type, strike.leastShare);
+    if (const float damage = strike->damage.Of(altered); damage > 0.f) {
+        const float factor = strike->damageFactor ? strike->damageFactor() : 1.f;
+        InflictDamageToThePlayer(damage * factor, strike->type, strike->leastShare);
     }
-    Recover(strike.recovery);
+    Recover(strike->recovery);
     Release();
 }
 
 void RosterEnemy::Release() {
-    if (const float flight = FlightTime(); flight > 0.f) forecast.Expect(flight, strike.type);
-    if (strike.shot != nullptr) strike.shot->Shoot();
-    if (strike.firesWeapon && allowWeapon()) weapon->Fire();
-    Invoke(strike.onImpact);
+    if (const float flight = FlightTime(); flight > 0.f) forecast.Expect(flight, strike->type);
+    if (strike->shot != nullptr) strike->shot->Shoot();
+    if (strike->firesWeapon && allowWeapon()) weapon->Fire();
+    Invoke(strike->onImpact);
 }
 
 bool RosterEnemy::EndStrike() { return std::exchange(attackStarted, false); }
@@ -158,8 +169,8 @@ void RosterEnemy::Recover(float delay) {
 }
 
 float RosterEnemy::FlightTime() const {
-    if (strike.shot != nullptr) return strike.shot->FlightTime();
-    return strike.firesWeapon && allowWeapon() ? weapon->FlightTime() : strike.flight;
+    if (strike->shot != nullptr) return strike->shot->FlightTime();
+    return strike->firesWeapon && allowWeapon() ? weapon->FlightTime() : strike->flight ? strike->flight() : 0.f;
 }
 
 std::optional<ComingBlow> RosterEnemy::NextBlow() const {
@@ -171,10 +182,10 @@ std::optional<ComingBlow> RosterEnemy::NextBlowOfStrike() const {
     const float done = tweenStrikeItself.state == Tween::State::ACTIVE ? tweenStrikeItself.currTime : 0.f;
     const auto until = [&](float moment) { return (moment - done) / tweenStrikeItself.timeScale(); };
 
-    if (const auto tick = std::ranges::upper_bound(strike.ticks, done); tick != strike.ticks.end())
-        return ComingBlow{until(*tick), strike.type};
-    if (strike.damage.Of(altered) > 0.f) return ComingBlow{until(strike.time), strike.type};
-    if (FlightTime() > 0.f) return ComingBlow{until(strike.time) + FlightTime(), strike.type};
+    if (const auto tick = std::ranges::upper_bound(strike->ticks, done); tick != strike->ticks.end())
+        return ComingBlow{until(*tick), strike->type};
+    if (strike->damage.Of(altered) > 0.f) return ComingBlow{until(strike->time), strike->type};
+    if (FlightTime() > 0.f) return ComingBlow{until(strike->time) + FlightTime(), strike->type};
     return std::nullopt;
 }
 

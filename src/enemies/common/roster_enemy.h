@@ -9,8 +9,8 @@ namespace kv {
 class StunTwirl;
 
 // The shape that all ordinary enemies share. A type fills in `manner` and `intake` in its Init, which
-// ends with Disable(); chooses in Attack; and describes its attacks in Strike. What it does beyond
-// that it adds in an override, after this class's step. docs/enemies.md tells the rest.
+// ends with Disable(); declares its attacks in OnLoaded; and chooses a kind of them in Attack. What it does
+// beyond that it adds in an override, after this class's step. docs/enemies.md tells the rest.
 class RosterEnemy : public Enemy {
 public:
     void Init() override;                            // its parts too
@@ -19,6 +19,7 @@ public:
     void Tease() override;
     void Disable() override;
 
+    void Strike(DamageType damageType) override { StrikeAs(damageType); }
     void StrikeItself() override;
     bool StartBlocking() override;  // raises its guard; a type that dodges has its own
     void EndBlocking() override;    // nothing for a type without a guard
@@ -60,7 +61,10 @@ protected:
 
     // Attacking.
     DamageType Choose(AttackOdds odds = {});  // rolled, then evened out
-    virtual void StartStrike(EnemyAttack attack);
+    // The first attack of that kind that it can do now. If there is none, the first of all.
+    void StrikeAs(AttackKind kind);
+    virtual void StartStrike(DeclaredAttack attack);  // an override may change it for this once
+    void StartStrike(EnemyAttack attack);
     void During(Cue cue);  // sooner in rage; dropped when this strike is over by then
     // The two halves of StrikeItself, for an attack that ends in a way of its own.
     bool EndStrike();           // false: it was cancelled, and nothing is to follow
@@ -71,6 +75,8 @@ protected:
     Sequence ArriveCoroutine() override;
 
 private:
+    friend class RosterContract;
+
     int PickCorePart() const;
     void ShowAura(const EnemyAttack& attack) const;
     void SetTicks(const EnemyAttack& attack);
@@ -80,7 +86,8 @@ private:
     Sequence PlayDuring(int ofStrike, Cue cue);
     Sequence ComeRound();
 
-    EnemyAttack strike;  // the latest
+    std::vector<DeclaredAttack> attacks;
+    std::optional<EnemyAttack> strike;  // the latest
     int strikesBegun = 0;
     SequenceHandle comingRound, hiding;
 };

@@ -215,7 +215,7 @@ void AngryAlienBlink::Volley() {
                  .recovery = 1.7f,
                  .breakGap = kBreakGap,
                  .onImpact = [this] { ThrowEverything(); },
-                 .flight = TimeToFirstOfVolley()});
+                 .flight = [this] { return TimeToFirstOfVolley(); }});
 }
 
 // Only the first stone overtakes the first shard.

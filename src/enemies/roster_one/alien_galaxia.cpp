@@ -79,7 +79,7 @@ void AngryAlienGalaxia::Strike(DamageType damageType) {
                  .recovery = 1.86f,
                  .breakGap = kBreakGap,
                  .onImpact = [this] { FireVolley(); },
-                 .flight = kShotFlyTime});
+                 .flight = [] { return kShotFlyTime; }});
 }
 
 void AngryAlienGalaxia::Punch(bool hard) {

@@ -19,14 +19,26 @@ KV_COMPONENT(AngryDino);
 
 void AngryDino::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, biteCondition, tailStrikeCondition, fireCondition, stunnedCondition,
                   roarCondition, blockCondition, blockedCondition, damagedCondition, damaged1Condition,
                   knockoutCondition);
     contract.Parts(6);
-    contract.Attack(biteCondition, biteAttackTime);
-    contract.Attack(tailStrikeCondition, tailStrikeAttackTime);
-    contract.Attack(fireCondition, fireAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = biteCondition,
+                     .time = biteAttackTime,
+                     .damage = {0.25f, 0.26f},
+                     .recovery = 1.46f,
+                     .cue = {0.35f, {biteClip, 1.f, 2}},
+                     .onImpact = [this] { Tire(); }});
+    contract.Attack({.type = HARD,
+                     .trigger = tailStrikeCondition,
+                     .time = tailStrikeAttackTime,
+                     .damage = 0.42f,
+                     .recovery = 1.88f,
+                     .cue = {1.29f, {vzhoohClip, 1.6f, 2, 0.75f}}});
+    contract.Attack(
+        {.type = PROJECTILE, .trigger = fireCondition, .time = fireAttackTime, .recovery = 1.86f, .firesWeapon = true});
 }
 
 void AngryDino::Init() {
@@ -68,29 +80,9 @@ void AngryDino::Attack() {
     Strike(tooEarly ? SIMPLE : type);
 }
 
-void AngryDino::Strike(DamageType damageType) {
-    if (damageType == SIMPLE) {
-        StartStrike({.type = SIMPLE,
-                     .trigger = biteCondition,
-                     .time = biteAttackTime,
-                     .damage = thirdLevel ? ByVariant(0.3f * damageMultLvl3) : ByVariant(0.25f, 0.26f),
-                     .recovery = 1.46f,
-                     .cue = {0.35f, {biteClip, 1.f, 2}},
-                     .onImpact = [this] { Tire(); }});
-    } else if (damageType == HARD) {
-        StartStrike({.type = HARD,
-                     .trigger = tailStrikeCondition,
-                     .time = tailStrikeAttackTime,
-                     .damage = 0.42f,
-                     .recovery = 1.88f,
-                     .cue = {1.29f, {vzhoohClip, 1.6f, 2, 0.75f}}});
-    } else {
-        StartStrike({.type = damageType,
-                     .trigger = fireCondition,
-                     .time = fireAttackTime,
-                     .recovery = 1.86f,
-                     .firesWeapon = true});
-    }
+void AngryDino::StartStrike(DeclaredAttack attack) {
+    if (thirdLevel && attack.type == SIMPLE) attack.damage = 0.3f * damageMultLvl3;
+    RosterEnemy::StartStrike(std::move(attack));
 }
 
 void AngryDino::Tire() {

@@ -15,7 +15,6 @@ public:
     void Prepare(const FightSetup& setup) override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
 
     float getHealthTotal() const override;
     float GetBlockedDamageMultiplier(bool projectile) const override;
@@ -44,6 +43,7 @@ private:
     void OnNoseShellTossed() { integrityState.hasLeft = false; }
     void OnWeaponTossed() { integrityState.hasRight = false; }
     int AbsentPart() const override;
+    void StartStrike(DeclaredAttack attack) override;
     void Tire();
 
     int idleCondition = 0, biteCondition = 0, tailStrikeCondition = 0, fireCondition = 0, stunnedCondition = 0;

@@ -33,14 +33,12 @@ KV_COMPONENT(AngryDemonKing);
 KV_COMPONENT(AngryFishman);
 KV_COMPONENT(AngrySerpent);
 
-EnemyContract Duellist::Contract(Reader& reader, int parts) {
+RosterContract Duellist::Contract(Reader& reader, int parts) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, damagedCondition, blockCondition, blockedCondition, teasingCondition, knockoutCondition,
                   swordHardCondition, swordLightCondition, idleCondition, stunnedCondition);
     contract.Parts(parts);
-    contract.Attack(swordHardCondition, axeHardAttackTime);
-    contract.Attack(swordLightCondition, axeLightAttackTime);
     return contract;
 }
 
@@ -72,16 +70,6 @@ void Duellist::Attack() {
     Strike(CorrectDamageType(RollAttack({{0.6f, SIMPLE}}, HARD), useWeapon()));
 }
 
-void Duellist::Strike(DamageType damageType) {
-    const bool hard = damageType == HARD;
-    EnemyAttack attack = hard ? HardAttack() : LightAttack();
-    attack.type = hard ? HARD : SIMPLE;
-    attack.trigger = hard ? swordHardCondition : swordLightCondition;
-    attack.time = hard ? axeHardAttackTime : axeLightAttackTime;
-    attack.damageFactor = [this] { return getDamageMultiplier(); };
-    StartStrike(std::move(attack));
-}
-
 void Duellist::Hit(float damage, float leastShare) {
     InflictDamageToThePlayer(damage * getDamageMultiplier(), damageTypeToStrike, leastShare);
 }
@@ -90,7 +78,27 @@ void Duellist::Hit(float damage, float leastShare) {
 
 AngryBishop::AngryBishop() : Duellist(1.1833333f, 1.75f) { BrightenWhiteBlink(); }
 
-void AngryBishop::OnLoaded(Reader& reader) { Contract(reader, 5); }
+void AngryBishop::OnLoaded(Reader& reader) {
+    const RosterContract contract = Contract(reader, 5);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = swordLightCondition,
+                     .time = axeLightAttackTime,
+                     .damage = 0.2f,
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .leastShare = 0.5f,
+                     .recovery = 1.43f,
+                     .cue = {0.78333336f, {bladeClip, 0.8f, 2, 1.15f}},
+                     .onImpact = [this] { simpleAttackFX->Play(); }});
+    contract.Attack({.type = HARD,
+                     .trigger = swordHardCondition,
+                     .time = axeHardAttackTime,
+                     .damage = 0.4f,
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .leastShare = 0.45f,
+                     .recovery = 2.f,
+                     .cue = {1.3f, {bladeClip, 1.f, 2}},
+                     .onImpact = [this] { hardAttackFX->Play(); }});
+}
 
 void AngryBishop::Init() {
     intake = {
@@ -121,26 +129,27 @@ void AngryBishop::Sermon(float at, float volume, float untilBlade) {
     Play({at + kSwingToSermon + untilBlade, {bladeClip}});
 }
 
-EnemyAttack AngryBishop::LightAttack() {
-    return {.damage = 0.2f,
-            .leastShare = 0.5f,
-            .recovery = 1.43f,
-            .cue = {0.78333336f, {bladeClip, 0.8f, 2, 1.15f}},
-            .onImpact = [this] { simpleAttackFX->Play(); }};
-}
-
-EnemyAttack AngryBishop::HardAttack() {
-    return {
-        .damage = 0.4f, .leastShare = 0.45f, .recovery = 2.f, .cue = {1.3f, {bladeClip, 1.f, 2}}, .onImpact = [this] {
-            hardAttackFX->Play();
-        }};
-}
-
 // The demon king
 
 AngryDemonKing::AngryDemonKing() : Duellist(1.3333334f, 1.7166667f) { BrightenWhiteBlink(); }
 
-void AngryDemonKing::OnLoaded(Reader& reader) { Contract(reader, 5); }
+void AngryDemonKing::OnLoaded(Reader& reader) {
+    const RosterContract contract = Contract(reader, 5);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = swordLightCondition,
+                     .time = axeLightAttackTime,
+                     .damage = 0.3f,
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .recovery = 1.53f,
+                     .cue = {1.15f, {swingClip, 1.75f, 2}}});
+    contract.Attack({.type = HARD,
+                     .trigger = swordHardCondition,
+                     .time = axeHardAttackTime,
+                     .damage = 0.47f,
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .recovery = 2.2f,
+                     .cue = {1.5f, {swingClip, 2.5f, 2, 1.25f}}});
+}
 
 void AngryDemonKing::Init() {
     intake = {
@@ -170,14 +179,6 @@ void AngryDemonKing::Tantrum(float at, float volume) {
         Play({at + kRoarToFirstBang + bang * kTimeBetweenBangs, {swordTeaseClip, volume, 2, 1.25f}});
 }
 
-EnemyAttack AngryDemonKing::LightAttack() {
-    return {.damage = 0.3f, .recovery = 1.53f, .cue = {1.15f, {swingClip, 1.75f, 2}}};
-}
-
-EnemyAttack AngryDemonKing::HardAttack() {
-    return {.damage = 0.47f, .recovery = 2.2f, .cue = {1.5f, {swingClip, 2.5f, 2, 1.25f}}};
-}
-
 float AngryDemonKing::GetBlockedDamageMultiplier(bool projectile) const {
     return ThroughParry(swordBroken, projectile);
 }
@@ -187,9 +188,19 @@ float AngryDemonKing::GetBlockedDamageMultiplier(bool projectile) const {
 AngryFishman::AngryFishman() : Duellist(1.f, 1.6333333f) { BrightenWhiteBlink(); }
 
 void AngryFishman::OnLoaded(Reader& reader) {
-    const EnemyContract contract = Contract(reader, 4);
-    contract.Blow(swordLightCondition, "AttackLight");
-    contract.Blow(swordHardCondition, "AttackHard");
+    const RosterContract contract = Contract(reader, 4);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = swordLightCondition,
+                     .time = axeLightAttackTime,
+                     .recovery = 1.2f,
+                     .cue = Cue::Swing(0.8333333f, 1.f, 1.f),
+                     .blows = {{"AttackLight"}}});
+    contract.Attack({.type = HARD,
+                     .trigger = swordHardCondition,
+                     .time = axeHardAttackTime,
+                     .recovery = 1.5f,
+                     .cue = Cue::Swing(1.5166667f, 1.1f, 1.1f),
+                     .blows = {{"AttackHard"}}});
 }
 
 void AngryFishman::Init() {
@@ -207,10 +218,6 @@ Sequence AngryFishman::ArriveCoroutine() {
     LandIn(*waterFX);
 }
 
-EnemyAttack AngryFishman::LightAttack() { return {.recovery = 1.2f, .cue = Cue::Swing(0.8333333f, 1.f, 1.f)}; }
-
-EnemyAttack AngryFishman::HardAttack() { return {.recovery = 1.5f, .cue = Cue::Swing(1.5166667f, 1.1f, 1.1f)}; }
-
 void AngryFishman::AttackLight() {
     Hit(0.18f, 0.65f);
     simpleAttackFX->Play();
@@ -226,9 +233,17 @@ void AngryFishman::AttackHard() {
 AngrySerpent::AngrySerpent() : Duellist(1.15f, 1.75f) { bareHandedShare = 0.75f; }
 
 void AngrySerpent::OnLoaded(Reader& reader) {
-    const EnemyContract contract = Contract(reader, 3);
-    contract.Blow(swordLightCondition, "StaffHitLight");
-    contract.Blow(swordHardCondition, "StaffHitHardPartial");
+    const RosterContract contract = Contract(reader, 3);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = swordLightCondition,
+                     .time = axeLightAttackTime,
+                     .recovery = 1.53f,
+                     .blows = {{"StaffHitLight"}}});
+    contract.Attack({.type = HARD,
+                     .trigger = swordHardCondition,
+                     .time = axeHardAttackTime,
+                     .recovery = 2.2f,
+                     .blows = {{"StaffHitHardPartial"}}});
 }
 
 void AngrySerpent::Init() {

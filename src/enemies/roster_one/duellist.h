@@ -4,7 +4,7 @@
 
 namespace kv {
 
-class EnemyContract;
+class RosterContract;
 class ParticleSystem;
 
 // An enemy with a blade or a staff, a light and a hard attack, and a guard. Its weapon is its first part:
@@ -15,7 +15,6 @@ public:
     void Prepare(const FightSetup& setup) override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;  // it has no shot: all but HARD is the light attack
     bool StartBlocking() override { return !knockedOut && RosterEnemy::StartBlocking(); }
 
     float getHealthTotal() const override { return HealthTotalOfVariant(); }
@@ -33,11 +32,8 @@ public:
 protected:
     Duellist(float lightTime, float hardTime) : axeLightAttackTime(lightTime), axeHardAttackTime(hardTime) {}
 
-    // Damage, recovery and sound; the rest is filled in.
-    virtual EnemyAttack LightAttack() = 0;
-    virtual EnemyAttack HardAttack() = 0;
     void Hit(float damage, float leastShare);  // for a clip's event
-    EnemyContract Contract(Reader& reader, int parts);
+    RosterContract Contract(Reader& reader, int parts);
     static void BrightenWhiteBlink();
 
     int swordHardCondition = 0, swordLightCondition = 0;
@@ -74,8 +70,6 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    EnemyAttack LightAttack() override;
-    EnemyAttack HardAttack() override;
     void OnShieldBreak() { shieldBroken = true; }
     void Sermon(float at, float volume, float untilBlade);
 
@@ -103,8 +97,6 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    EnemyAttack LightAttack() override;
-    EnemyAttack HardAttack() override;
     Sequence ArriveCoroutine() override;
     void Tantrum(float at, float volume);
 };
@@ -139,8 +131,6 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    EnemyAttack LightAttack() override;
-    EnemyAttack HardAttack() override;
     Sequence ArriveCoroutine() override;
 };
 
@@ -176,10 +166,6 @@ public:
         KV_OPERATION(PlayTeaseSound);
     }
     void OnLoaded(Reader& reader) override;
-
-private:
-    EnemyAttack LightAttack() override { return {.recovery = 1.53f}; }
-    EnemyAttack HardAttack() override { return {.recovery = 2.2f}; }
 };
 
 }  // namespace kv

@@ -17,13 +17,43 @@ KV_COMPONENT(AngryGalaxyRobot);
 
 void AngryGalaxyRobot::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, punchCondition, punchHardCondition, fireCondition, leftHandCondition,
                   damagedCondition, knockoutCondition, teaseCondition, stunnedCondition);
     contract.Parts(6);
-    contract.Attack(punchCondition, punchAttackTime);
-    contract.Attack(punchHardCondition, punchHardAttackTime);
-    contract.Attack(fireCondition, fireAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = punchCondition,
+                     .time = punchAttackTime,
+                     .onStart =
+                         [this] {
+                             ChooseHand();
+                             move.To(posPunch, kPunchMoveTime, curvePunch, ForHand(rotPunchLeft));
+                         },
+                     .damage = 0.2f,
+                     .recovery = 1.25f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.8333333f, {vzhoohClip}}});
+    contract.Attack({.type = HARD,
+                     .trigger = punchHardCondition,
+                     .time = punchHardAttackTime,
+                     .onStart = [this] { move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard); },
+                     .damage = 0.35f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.3833333f, {vzhoohClip}}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = fireCondition,
+                     .time = fireAttackTime,
+                     .onStart =
+                         [this] {
+                             ChooseHand();
+                             move.To(posFire, kFireMoveTime, curveFire, ForHand(rotFireLeft));
+                         },
+                     .damage = 0.39f,
+                     .damageFactor = [this] { return fireDamageMultiplier(); },
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.5f, {projectileClip, 1.1f}, [this] { FlashMuzzle(); }}});
 }
 
 void AngryGalaxyRobot::Init() {
@@ -72,40 +102,6 @@ void AngryGalaxyRobot::Attack() {
     Enemy::Attack();
     const DamageType type = Choose({.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f});
     Strike(type == HARD ? integrityState.ByCount(SIMPLE, PROJECTILE, HARD) : type);
-}
-
-void AngryGalaxyRobot::Strike(DamageType damageType) {
-    if (damageType == PROJECTILE) {
-        ChooseHand();
-        move.To(posFire, kFireMoveTime, curveFire, ForHand(rotFireLeft));
-        StartStrike({.type = PROJECTILE,
-                     .trigger = fireCondition,
-                     .time = fireAttackTime,
-                     .damage = 0.39f,
-                     .damageFactor = [this] { return fireDamageMultiplier(); },
-                     .recovery = 1.7f,
-                     .breakGap = kBreakGap,
-                     .cue = {1.5f, {projectileClip, 1.1f}, [this] { FlashMuzzle(); }}});
-    } else if (damageType == HARD) {
-        move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard);
-        StartStrike({.type = HARD,
-                     .trigger = punchHardCondition,
-                     .time = punchHardAttackTime,
-                     .damage = 0.35f,
-                     .recovery = 1.5f,
-                     .breakGap = kBreakGap,
-                     .cue = {1.3833333f, {vzhoohClip}}});
-    } else {
-        ChooseHand();
-        move.To(posPunch, kPunchMoveTime, curvePunch, ForHand(rotPunchLeft));
-        StartStrike({.type = SIMPLE,
-                     .trigger = punchCondition,
-                     .time = punchAttackTime,
-                     .damage = 0.2f,
-                     .recovery = 1.25f,
-                     .breakGap = kBreakGap,
-                     .cue = {0.8333333f, {vzhoohClip}}});
-    }
 }
 
 void AngryGalaxyRobot::FlashMuzzle() { (leftHand ? projectileFX_left : projectileFX_right)->Play(); }

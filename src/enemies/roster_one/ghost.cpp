@@ -25,12 +25,35 @@ AngryGhost::AngryGhost() : MovingEnemy(Thud::ALWAYS) {
 
 void AngryGhost::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, projectileCondition, spinCondition, slashCondition, leftCondition,
                   damageCondition, dieCondition, teaseCondition);
-    contract.Attack(projectileCondition, projectileStartTime);
-    contract.Attack(spinCondition, spinAttackTime);
-    contract.Attack(slashCondition, slashAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = slashCondition,
+                     .time = slashAttackTime,
+                     .onStart =
+                         [this] {
+                             AnimateRight(Tween::RandomBoolean());
+                             move.To(posSlash, kSlashMoveTime, curveSlash);
+                         },
+                     .damage = slashDamage,
+                     .recovery = 1.2f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.f)});
+    contract.Attack({.type = HARD,
+                     .trigger = spinCondition,
+                     .time = spinAttackTime,
+                     .damage = spinDamahe,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.3333334f, 1.1f, 0.8f)});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = projectileStartTime,
+                     .onStart = [this] { move.To(posProjectile, kThrowMoveTime, curveProjectile); },
+                     .recovery = 1.4f,
+                     .breakGap = kBreakGap,
+                     .shot = projectile});
 }
 
 void AngryGhost::Init() {
@@ -88,36 +111,6 @@ void AngryGhost::Attack() {
 DamageType AngryGhost::Roll() const {
     return allowWeapon() ? RollAttackUpTo({{0.4f, SIMPLE}, {0.75f, PROJECTILE}}, HARD)
                          : RollAttack({{0.8f, SIMPLE}}, HARD);
-}
-
-void AngryGhost::Strike(DamageType damageType) {
-    if (damageType == PROJECTILE) {
-        move.To(posProjectile, kThrowMoveTime, curveProjectile);
-        StartStrike({.type = PROJECTILE,
-                     .trigger = projectileCondition,
-                     .time = projectileStartTime,
-                     .recovery = 1.4f,
-                     .breakGap = kBreakGap,
-                     .shot = projectile});
-    } else if (damageType == HARD) {
-        StartStrike({.type = HARD,
-                     .trigger = spinCondition,
-                     .time = spinAttackTime,
-                     .damage = spinDamahe,
-                     .recovery = 1.5f,
-                     .breakGap = kBreakGap,
-                     .cue = Cue::Swing(1.3333334f, 1.1f, 0.8f)});
-    } else {
-        AnimateRight(Tween::RandomBoolean());
-        move.To(posSlash, kSlashMoveTime, curveSlash);
-        StartStrike({.type = SIMPLE,
-                     .trigger = slashCondition,
-                     .time = slashAttackTime,
-                     .damage = slashDamage,
-                     .recovery = 1.2f,
-                     .breakGap = kBreakGap,
-                     .cue = Cue::Swing(1.f)});
-    }
 }
 
 bool AngryGhost::StartBlocking() {

@@ -21,7 +21,6 @@ public:
     void Disable() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override;
     void AnimateRight(bool right) { Animate(leftCondition, !right); }  // the side of the next slash or dodge
 

@@ -118,7 +118,6 @@ void AngryGolemFire::Spin() {
 }
 
 void AngryGolemFire::Shoot() {
-    const float untilFirst = kFireballFlyTime + (integrityState.hasLeft ? 0.f : kRightFireballDelay);
     move.To(posShoot, kShootMoveTime, curveShoot);
     StartStrike({.type = PROJECTILE,
                  .trigger = doubleShootCondition,
@@ -126,7 +125,12 @@ void AngryGolemFire::Shoot() {
                  .recovery = 1.7f,
                  .breakGap = kBreakGap,
                  .onImpact = [this] { ThrowFireballs(); },
-                 .flight = integrityState.Count() > 0 ? untilFirst : 0.f});
+                 .flight = [this] { return TimeToFirstFireball(); }});
+}
+
+float AngryGolemFire::TimeToFirstFireball() const {
+    if (integrityState.hasLeft) return kFireballFlyTime;
+    return integrityState.hasRight ? kFireballFlyTime + kRightFireballDelay : 0.f;
 }
 
 void AngryGolemFire::ThrowFireballs() const {

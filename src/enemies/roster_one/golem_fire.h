@@ -55,6 +55,7 @@ private:
     void Spit();
     void Spin();
     void Shoot();
+    float TimeToFirstFireball() const;
     void ThrowFireballs() const;
     Cue Roar(float at) const;
     void Recoil();

@@ -242,7 +242,7 @@ void AngryPlant::Bloom() {
                  .aura = ChargeAura::FIRE,
                  .cue = {0.9166667f, {flowersClip}},
                  .onImpact = [this] { SendFlowers(); },
-                 .flight = AngryPlantFlowerProjectile::kFlyTime / attackTimeScaleCurr()});
+                 .flight = [this] { return AngryPlantFlowerProjectile::kFlyTime / attackTimeScaleCurr(); }});
 }
 
 void AngryPlant::SendFlowers() {

@@ -44,7 +44,7 @@ DamageType AngryTrooperRobot::CorrectDamageType(DamageType damageType, bool allo
     return AngryGalaxyRobot::CorrectDamageType(opening ? DamageType::SIMPLE : damageType, allowWeapon);
 }
 
-void AngryTrooperRobot::StartStrike(EnemyAttack attack) {
+void AngryTrooperRobot::StartStrike(DeclaredAttack attack) {
     if (secondLevel) {
         attack.breakGap = BreakGap::Always(kEasyBreakGap);
         if (attack.type == DamageType::SIMPLE) attack.recovery = 1.75f;

@@ -30,7 +30,7 @@ public:
     void OnLoaded(Reader& reader) override;
 
 protected:
-    void StartStrike(EnemyAttack attack) override;
+    void StartStrike(DeclaredAttack attack) override;
     SoundCue Taunt() const override { return {teaseClip, 1.25f, 2, soldierRobot ? 0.7f : 1.f}; }
 
 private:

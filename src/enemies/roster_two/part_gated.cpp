@@ -189,7 +189,7 @@ void AngrySpeakerMan::Strike(DamageType damageType) {
                      .time = shootMusicAttackTime,
                      .recovery = 1.5f,
                      .onImpact = [this] { shot.Fire(posStart); },
-                     .flight = shot.FlightTime()});
+                     .flight = [this] { return shot.FlightTime(); }});
     } else if (isAttackMusic) {
         StartStrike({.type = HARD,
                      .trigger = attackMusicCondition,

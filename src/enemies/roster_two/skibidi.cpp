@@ -176,7 +176,7 @@ void AngrySkibidi::Strike(DamageType damageType) {
                      .recovery = 1.85f,
                      .cue = {.at = kBlastFormsAt, .action = [this] { FormBlast(); }},
                      .onImpact = [this] { ThrowBlast(); },
-                     .flight = kBlastFlyTime});
+                     .flight = [] { return kBlastFlyTime; }});
     } else if (damageType == HARD) {
         StartStrike({.type = HARD,
                      .trigger = attackHardCondition,

@@ -22,15 +22,51 @@ KV_COMPONENT(AngryAlienBlink);
 
 void AngryAlienBlink::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, rightCondition, eyeBeamAttackCondition, projectileAttackCondition,
                   spinAttackCondition, stabAttackCondition, takeDamageCondition, dieCondition, teasingCondition);
     reader.Require(!stones.empty() && !spinAttackTimes.empty(), "needs stones and spinAttackTimes");
     contract.Parts(kFirstStonePart + static_cast<int>(stones.size()));
-    contract.Attack(eyeBeamAttackCondition, eyeBeamAttackStart);
-    contract.Attack(projectileAttackCondition, projectileAttackStartTime);
-    contract.Attack(spinAttackCondition, spinAttackTimeWhole);
-    contract.Attack(stabAttackCondition, stabAttackTime);
+    contract.Attack({.kind = STAB,
+                     .type = DamageType::SIMPLE,
+                     .trigger = stabAttackCondition,
+                     .time = stabAttackTime,
+                     .onStart = [this] { move.To({}, kStabMoveTime, Easing::InOutQuad::inst); },
+                     .damage = stabAttackDamage,
+                     .recovery = 1.3f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.1666666f)});
+    contract.Attack({.kind = SPIN,
+                     .type = DamageType::ENEMY_PLAYER,
+                     .trigger = spinAttackCondition,
+                     .time = spinAttackTimeWhole,
+                     .onStart =
+                         [this] {
+                             DriveRings(/*spinMode=*/true, spinAttackTimeWhole, curveStonesSpinSpeed);
+                             move.To(posAttackSpin, spinAttackTimeWhole, curveAttackSpin, rotAttackSpin);
+                         },
+                     .recovery = 1.83f,
+                     .breakGap = kBreakGap,
+                     .aura = ChargeAura::PUNCH,
+                     .ticks = spinAttackTimes,
+                     .onTick = [this] { CheckStrikeSpinPartial(); }});
+    contract.Attack({.kind = EYE_BEAM,
+                     .type = DamageType::PROJECTILE,
+                     .trigger = eyeBeamAttackCondition,
+                     .time = eyeBeamAttackStart,
+                     .onStart = [this] { move.By(posAttackEyeBeam, kShotMoveTime, curveAttackEyeBeam); },
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .shot = eyeBeam});
+    contract.Attack({.kind = PROJECTILE,
+                     .type = DamageType::PROJECTILE,
+                     .trigger = projectileAttackCondition,
+                     .time = projectileAttackStartTime,
+                     .onStart = [this] { move.By(posAttackProjectile, kShotMoveTime, curveAttackProjectile); },
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .onImpact = [this] { ThrowEverything(); },
+                     .flight = [this] { return TimeToFirstOfVolley(); }});
 }
 
 void AngryAlienBlink::Init() {
@@ -157,65 +193,11 @@ void AngryAlienBlink::Strike(DamageType damageType) {
     if (damageType == DamageType::PROJECTILE) Strike(Tween::RandomBoolean() ? EYE_BEAM : PROJECTILE);
 }
 
-void AngryAlienBlink::Strike(EnemyBlinkDamageType kind) {
-    switch (kind) {
-        case EYE_BEAM: return FireEye();
-        case PROJECTILE: return Volley();
-        case SPIN: return Spin();
-        case STAB: return Stab();
-    }
-}
-
-void AngryAlienBlink::Stab() {
-    move.To({}, kStabMoveTime, Easing::InOutQuad::inst);
-    StartStrike({.type = DamageType::SIMPLE,
-                 .trigger = stabAttackCondition,
-                 .time = stabAttackTime,
-                 .damage = stabAttackDamage,
-                 .recovery = 1.3f,
-                 .breakGap = kBreakGap,
-                 .cue = Cue::Swing(1.1666666f)});
-}
-
-void AngryAlienBlink::Spin() {
-    DriveRings(/*spinMode=*/true, spinAttackTimeWhole, curveStonesSpinSpeed);
-    move.To(posAttackSpin, spinAttackTimeWhole, curveAttackSpin, rotAttackSpin);
-    StartStrike({.type = DamageType::ENEMY_PLAYER,
-                 .trigger = spinAttackCondition,
-                 .time = spinAttackTimeWhole,
-                 .recovery = 1.83f,
-                 .breakGap = kBreakGap,
-                 .aura = ChargeAura::PUNCH,
-                 .ticks = spinAttackTimes,
-                 .onTick = [this] { CheckStrikeSpinPartial(); }});
-}
-
 void AngryAlienBlink::CheckStrikeSpinPartial() {
     const float spinAttackDamagePartial = spinAttackDamageTotal / static_cast<float>(spinAttackTimes.size());
     const float stonesLeft = static_cast<float>(stonesCount) / static_cast<float>(stones.size());
     InflictDamageToThePlayer(spinAttackDamagePartial * (1.f / 3.f + 0.6667f * stonesLeft), DamageType::ENEMY_PLAYER,
                              0.6f);
-}
-
-void AngryAlienBlink::FireEye() {
-    move.By(posAttackEyeBeam, kShotMoveTime, curveAttackEyeBeam);
-    StartStrike({.type = DamageType::PROJECTILE,
-                 .trigger = eyeBeamAttackCondition,
-                 .time = eyeBeamAttackStart,
-                 .recovery = 1.7f,
-                 .breakGap = kBreakGap,
-                 .shot = eyeBeam});
-}
-
-void AngryAlienBlink::Volley() {
-    move.By(posAttackProjectile, kShotMoveTime, curveAttackProjectile);
-    StartStrike({.type = DamageType::PROJECTILE,
-                 .trigger = projectileAttackCondition,
-                 .time = projectileAttackStartTime,
-                 .recovery = 1.7f,
-                 .breakGap = kBreakGap,
-                 .onImpact = [this] { ThrowEverything(); },
-                 .flight = [this] { return TimeToFirstOfVolley(); }});
 }
 
 // Only the first stone overtakes the first shard.

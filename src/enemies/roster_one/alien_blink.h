@@ -26,7 +26,7 @@ public:
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    void Strike(EnemyBlinkDamageType kind);
+    void Strike(EnemyBlinkDamageType kind) { StrikeAs(kind); }
     using Enemy::CorrectDamageType;
     EnemyBlinkDamageType CorrectDamageType(EnemyBlinkDamageType kind);  // evened out, and recorded
     bool StartBlocking() override;
@@ -67,11 +67,7 @@ public:
 
 private:
     void InitStones();
-    void Stab();
-    void Spin();
     void CheckStrikeSpinPartial();
-    void FireEye();
-    void Volley();
     void ThrowEverything() const;
     float TimeToFirstOfVolley() const;
 

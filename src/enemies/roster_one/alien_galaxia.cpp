@@ -20,13 +20,36 @@ AngryAlienGalaxia::AngryAlienGalaxia() : MovingEnemy(Thud::BY_DATA) { move.posAr
 
 void AngryAlienGalaxia::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, blockCondition, blockedCondition, fireCondition, punchHardCondition, punchCondition,
                   damagedCondition, knockoutCondition, teaseCondition, idleCondition);
     contract.Parts(6);
-    contract.Attack(fireCondition, fireStartTime);
-    contract.Attack(punchHardCondition, punchHardAttackTime);
-    contract.Attack(punchCondition, punchAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = punchCondition,
+                     .time = punchAttackTime,
+                     .onStart = [this] { StepTo(move.posStd); },
+                     .damage = punchDamage,
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.f)});
+    contract.Attack({.type = HARD,
+                     .trigger = punchHardCondition,
+                     .time = punchHardAttackTime,
+                     .onStart = [this] { StepTo(posPunchHard); },
+                     .damage = punchHardDamage,
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .recovery = 2.f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.6666666f)});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = fireCondition,
+                     .time = fireStartTime,
+                     .onStart = [this] { move.To(posFire, kFireMoveTime, curveFire); },
+                     .recovery = 1.86f,
+                     .breakGap = kBreakGap,
+                     .onImpact = [this] { FireVolley(); },
+                     .flight = [] { return kShotFlyTime; }});
     reader.Require(projectiles.size() == kShotDelays.size(), "needs three projectiles");
 }
 
@@ -70,28 +93,8 @@ void AngryAlienGalaxia::Attack() {
     Strike(Choose({.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f}));
 }
 
-void AngryAlienGalaxia::Strike(DamageType damageType) {
-    if (damageType != PROJECTILE) return Punch(damageType == HARD);
-    move.To(posFire, kFireMoveTime, curveFire);
-    StartStrike({.type = PROJECTILE,
-                 .trigger = fireCondition,
-                 .time = fireStartTime,
-                 .recovery = 1.86f,
-                 .breakGap = kBreakGap,
-                 .onImpact = [this] { FireVolley(); },
-                 .flight = [] { return kShotFlyTime; }});
-}
-
-void AngryAlienGalaxia::Punch(bool hard) {
-    move.To(hard ? posPunchHard : move.posStd, kPunchMoveTime, Easing::InOutQuad::inst, BodyMove::kUpright);
-    StartStrike({.type = hard ? HARD : SIMPLE,
-                 .trigger = hard ? punchHardCondition : punchCondition,
-                 .time = hard ? punchHardAttackTime : punchAttackTime,
-                 .damage = hard ? punchHardDamage : punchDamage,
-                 .damageFactor = [this] { return getDamageMultiplier(); },
-                 .recovery = hard ? 2.f : 1.5f,
-                 .breakGap = kBreakGap,
-                 .cue = Cue::Swing(hard ? 1.6666666f : 1.f)});
+void AngryAlienGalaxia::StepTo(Vector3 place) {
+    move.To(place, kPunchMoveTime, Easing::InOutQuad::inst, BodyMove::kUpright);
 }
 
 void AngryAlienGalaxia::FireVolley() {

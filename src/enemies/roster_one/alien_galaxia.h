@@ -17,7 +17,6 @@ public:
     void Arrive() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     void KnockOut() override;
 
     bool allowWeapon() const override { return useWeapon() && !gunTossed; }
@@ -44,7 +43,7 @@ public:
 private:
     void OnGunTossed() { gunTossed = true; }
     void OnHookTossed() { hookTossed = true; }
-    void Punch(bool hard);
+    void StepTo(Vector3 place);
     void FireVolley();
 
     int blockCondition = 0, blockedCondition = 0, fireCondition = 0, punchHardCondition = 0, punchCondition = 0;

@@ -28,14 +28,55 @@ AngryAlienWreck::AngryAlienWreck() {
 
 void AngryAlienWreck::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, rollAttackCondition, projectileCondition, snapCondition, smashCondition,
                   rightCondition, damageCondition, dieCondition, teaseCondition);
     contract.Parts(2);
-    contract.Attack(rollAttackCondition, rollAttackTime);
-    contract.Attack(projectileCondition, projectileStartAttackTime);
-    contract.Attack(snapCondition, snapAttackTime);
-    contract.Attack(smashCondition, smashAttackTime);
+    contract.Attack({.kind = SNAP,
+                     .type = DamageType::SIMPLE,
+                     .trigger = snapCondition,
+                     .time = snapAttackTime,
+                     .onStart = [this] { LungeWithEitherClaw(); },
+                     .damage = 0.25f,
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .recovery = 1.25f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(0.9166667f)});
+    contract.Attack({.kind = SMASH,
+                     .type = DamageType::HARD,
+                     .trigger = smashCondition,
+                     .time = smashAttackTime,
+                     .onStart =
+                         [this] {
+                             move.To(posSmash, kSmashMoveTime, curveSmash, {{kRearingAngle, 0.f, 0.f}});
+                         },
+                     .damage = 0.4f,
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.3333334f)});
+    contract.Attack({.kind = ROLL,
+                     .type = DamageType::HARD,
+                     .trigger = rollAttackCondition,
+                     .time = rollAttackTime,
+                     .damage = 0.45f,
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .recovery = 1.83f,
+                     .breakGap = kBreakGap,
+                     .cue = {.at = 1.3333334f, .action = [this] { Rumble(); }},
+                     .onImpact =
+                         [this] {
+                             SoundCue{bounceClip, 1.2f}.Play();
+                         }});
+    contract.Attack({.kind = PROJECTILE,
+                     .type = DamageType::PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = projectileStartAttackTime,
+                     .onStart = [this] { move.By({}, kSpitMoveTime, curveProjectile, rotProjectile); },
+                     .recovery = 1.3f,
+                     .breakGap = BreakGap::Always(0.6f),
+                     .aura = ChargeAura::NONE,
+                     .cue = {projectileStartAttackTime - kSpitSoundLead, {projectileClip, 1.f, 2, 0.7f}},
+                     .shot = projectile});
 }
 
 void AngryAlienWreck::Init() {
@@ -127,53 +168,10 @@ void AngryAlienWreck::Strike(DamageType damageType) {
     if (damageType == DamageType::PROJECTILE) Strike(PROJECTILE);
 }
 
-void AngryAlienWreck::Strike(EnemyWreckDamageType kind) {
-    switch (kind) {
-        case SNAP: return Snap();
-        case SMASH: return Smash();
-        case ROLL: return Roll();
-        case PROJECTILE: return Spit();
-    }
-}
-
-void AngryAlienWreck::Snap() {
+void AngryAlienWreck::LungeWithEitherClaw() {
     if (integrityState.Count() > 0) leftHand = integrityState.ChooseLeft();
     Animate(rightCondition, !leftHand);
     move.To(posSnap, kSnapMoveTime, curveSnap, Vector3{kRearingAngle, leftHand ? -kSnapYaw : kSnapYaw, 0.f});
-    StartStrike({.type = DamageType::SIMPLE,
-                 .trigger = snapCondition,
-                 .time = snapAttackTime,
-                 .damage = 0.25f,
-                 .damageFactor = [this] { return getDamageMultiplier(); },
-                 .recovery = 1.25f,
-                 .breakGap = kBreakGap,
-                 .cue = Cue::Swing(0.9166667f)});
-}
-
-void AngryAlienWreck::Smash() {
-    move.To(posSmash, kSmashMoveTime, curveSmash, Vector3{kRearingAngle, 0.f, 0.f});
-    StartStrike({.type = DamageType::HARD,
-                 .trigger = smashCondition,
-                 .time = smashAttackTime,
-                 .damage = 0.4f,
-                 .recovery = 1.7f,
-                 .breakGap = kBreakGap,
-                 .cue = Cue::Swing(1.3333334f)});
-}
-
-void AngryAlienWreck::Roll() {
-    StartStrike({.type = DamageType::HARD,
-                 .trigger = rollAttackCondition,
-                 .time = rollAttackTime,
-                 .damage = 0.45f,
-                 .damageFactor = [this] { return getDamageMultiplier(); },
-                 .recovery = 1.83f,
-                 .breakGap = kBreakGap,
-                 .cue = {.at = 1.3333334f, .action = [this] { Rumble(); }},
-                 .onImpact =
-                     [this] {
-                         SoundCue{bounceClip, 1.2f}.Play();
-                     }});
 }
 
 void AngryAlienWreck::Rumble() {
@@ -181,18 +179,6 @@ void AngryAlienWreck::Rumble() {
     rollSource->Play();
     After(time, [this] { rollSource->Stop(); });
     Play({2.f * time, {bounceClip, 0.9f}});
-}
-
-void AngryAlienWreck::Spit() {
-    move.By({}, kSpitMoveTime, curveProjectile, rotProjectile);
-    StartStrike({.type = DamageType::PROJECTILE,
-                 .trigger = projectileCondition,
-                 .time = projectileStartAttackTime,
-                 .recovery = 1.3f,
-                 .breakGap = BreakGap::Always(0.6f),
-                 .aura = ChargeAura::NONE,
-                 .cue = {projectileStartAttackTime - kSpitSoundLead, {projectileClip, 1.f, 2, 0.7f}},
-                 .shot = projectile});
 }
 
 bool AngryAlienWreck::StartBlocking() {

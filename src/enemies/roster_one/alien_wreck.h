@@ -28,7 +28,7 @@ public:
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    void Strike(EnemyWreckDamageType kind);
+    void Strike(EnemyWreckDamageType kind) { StrikeAs(kind); }
     using Enemy::CorrectDamageType;
     EnemyWreckDamageType CorrectDamageType(EnemyWreckDamageType kind);  // evened out, fitted to its claws, and recorded
     bool StartBlocking() override;
@@ -67,11 +67,8 @@ private:
     void OnArriving(float progress);
     void Bounce(float shake, float volume, int vibration) const;
     EnemyWreckDamageType WithWhatIsLeft(EnemyWreckDamageType kind) const;
-    void Snap();
-    void Smash();
-    void Roll();
+    void LungeWithEitherClaw();
     void Rumble();
-    void Spit();
 
     int dodgeCondition = 0, rollAttackCondition = 0, projectileCondition = 0, snapCondition = 0, smashCondition = 0;
     int damageCondition = 0, dieCondition = 0, teaseCondition = 0;

@@ -11,7 +11,6 @@ using enum DamageType;
 
 constexpr int kClaws = 6;
 constexpr BreakGap kBreakGap{.seconds = 0.6f};
-constexpr float kBiteTime = 1.2f, kBreatheTime = 2.6666667f, kSpitTime = 1.5833334f;
 constexpr float kSpitFlyTime = 0.25f, kDugInTime = 1.8f;
 
 }  // namespace
@@ -20,14 +19,28 @@ KV_COMPONENT(AngryBigWorm);
 
 void AngryBigWorm::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, breatheCondition, projectileCondition, biteCondition, damageCondition,
                   stunnedCondition, knockoutCondition, teaseCondition);
     contract.Parts(kClaws);
-    contract.Blow(biteCondition, "BiteAttack");
-    contract.Blow(breatheCondition, "BreatheHit", 0.f, PROJECTILE);
-    contract.Blow(breatheCondition, "BreatheFXStop", 0.f, PROJECTILE);
-    contract.Blow(projectileCondition, "SpitAttack", kSpitFlyTime, PROJECTILE);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = biteCondition,
+                     .time = 1.2f,
+                     .recovery = 1.3f,
+                     .breakGap = kBreakGap,
+                     .blows = {{"BiteAttack"}}});
+    contract.Attack({.type = HARD,
+                     .trigger = breatheCondition,
+                     .time = 2.6666667f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .blows = {{"BreatheHit", 0.f, PROJECTILE}, {"BreatheFXStop", 0.f, PROJECTILE}}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = 1.5833334f,
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .blows = {{"SpitAttack", kSpitFlyTime}}});
 }
 
 void AngryBigWorm::Init() {
@@ -68,18 +81,7 @@ void AngryBigWorm::Attack() {
 
 void AngryBigWorm::Strike(DamageType damageType) {
     breatheFX->Stop();  // of a breath whose clip is cut short
-    if (damageType == HARD) {
-        StartStrike(
-            {.type = HARD, .trigger = breatheCondition, .time = kBreatheTime, .recovery = 1.5f, .breakGap = kBreakGap});
-    } else if (damageType == PROJECTILE) {
-        StartStrike({.type = PROJECTILE,
-                     .trigger = projectileCondition,
-                     .time = kSpitTime,
-                     .recovery = 1.7f,
-                     .breakGap = kBreakGap});
-    } else {
-        StartStrike({.trigger = biteCondition, .time = kBiteTime, .recovery = 1.3f, .breakGap = kBreakGap});
-    }
+    RosterEnemy::Strike(damageType);
 }
 
 void AngryBigWorm::PlayIfStriking(SoundCue sound) const {

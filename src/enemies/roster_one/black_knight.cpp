@@ -26,13 +26,25 @@ AngryBlackKnight::AngryBlackKnight() { colorWhiteBlink = Color{3.5f, 3.5f, 3.5f,
 
 void AngryBlackKnight::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, axeLightCondition, axeHardCondition, stunCondition, stunnedCondition,
                   teasingCondition, blockCondition, blockedCondition, damagedCondition, knockoutCondition,
                   punchCondition);
     contract.Parts(6);
-    contract.Attack(axeLightCondition, axeLightAttackTime);
-    contract.Attack(axeHardCondition, axeHardAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = axeLightCondition,
+                     .time = axeLightAttackTime,
+                     .onStart = [this] { StepIn(kLightMoveTime, curveAxeLight, {}); },
+                     .damage = {0.24f, 0.26f},
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .recovery = 1.53f});
+    contract.Attack({.type = HARD,
+                     .trigger = axeHardCondition,
+                     .time = axeHardAttackTime,
+                     .onStart = [this] { StepIn(kHardMoveTime, curveAxeHard, weaponAxeRotSafe); },
+                     .damage = {0.48f, 0.52f},
+                     .damageFactor = [this] { return getDamageMultiplier(); },
+                     .recovery = 2.2f});
 }
 
 void AngryBlackKnight::Init() {
@@ -97,28 +109,13 @@ void AngryBlackKnight::Attack() {
     Strike(CorrectDamageType(type, allowWeapon()));
 }
 
-void AngryBlackKnight::Strike(DamageType damageType) {
-    const BreakGap gap = fourthLevel ? kEasyBreakGap : BreakGap{};
-    const auto withOrWithoutAxe = [this] { return getDamageMultiplier(); };
-    if (damageType == HARD) {
-        StepIn(kHardMoveTime, curveAxeHard, weaponAxeRotSafe);
-        StartStrike({.type = HARD,
-                     .trigger = axeHardCondition,
-                     .time = axeHardAttackTime,
-                     .damage = fourthLevel ? ByVariant(0.3f) : ByVariant(0.48f, 0.52f),
-                     .damageFactor = withOrWithoutAxe,
-                     .recovery = fourthLevel ? 2.45f : 2.2f,
-                     .breakGap = gap});
-    } else {
-        StepIn(kLightMoveTime, curveAxeLight, {});
-        StartStrike({.type = SIMPLE,
-                     .trigger = axeLightCondition,
-                     .time = axeLightAttackTime,
-                     .damage = fourthLevel ? ByVariant(0.22f) : ByVariant(0.24f, 0.26f),
-                     .damageFactor = withOrWithoutAxe,
-                     .recovery = fourthLevel ? 1.78f : 1.53f,
-                     .breakGap = gap});
+void AngryBlackKnight::StartStrike(DeclaredAttack attack) {
+    if (fourthLevel) {
+        attack.breakGap = kEasyBreakGap;
+        attack.damage = attack.type == HARD ? 0.3f : 0.22f;
+        attack.recovery = attack.type == HARD ? 2.45f : 1.78f;
     }
+    RosterEnemy::StartStrike(std::move(attack));
 }
 
 float AngryBlackKnight::getDamageMultiplier() const {

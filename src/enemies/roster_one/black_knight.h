@@ -19,7 +19,6 @@ public:
     void Arrive() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;  // he has no shot: all but HARD is the light swing
     bool StartBlocking() override;
 
     void Stun() override;
@@ -54,6 +53,7 @@ private:
     void Lose(BlackKnightIntegrityState missing);
     float getDamageMultiplier() const;
     Cue BangShieldTwice(float at);
+    void StartStrike(DeclaredAttack attack) override;
     void StepIn(float time, Easing curve, Vector3 axeAngles);
     void StepBack();
     void TurnAxeTo(Vector3 angles);  // along with the next move of the body

@@ -28,14 +28,47 @@ AngryDragonRed::AngryDragonRed() : MovingEnemy(Thud::NEVER) {
 
 void AngryDragonRed::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, blastCondition, fireCondition, biteHardCondition, biteCondition,
                   damageCondition, knockoutCondition, teasingCondition);
-    contract.Attack(blastCondition, blastStartTime);
-    contract.Attack(fireCondition, fireTimeWhole);
-    contract.Attack(biteHardCondition, biteHardAttackTime);
-    contract.Attack(biteCondition, biteAttackTime);
     reader.Require(!fireAttackTimes.empty(), "needs fireAttackTimes");
+    contract.Attack({.kind = BITE,
+                     .type = SIMPLE,
+                     .trigger = biteCondition,
+                     .time = biteAttackTime,
+                     .onStart = [this] { MoveTo(posAttackBite, kBiteMoveTime, curveAttackBite); },
+                     .damage = biteDamage,
+                     .recovery = 1.4f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.8333333f, {biteClip}}});
+    contract.Attack({.kind = BITE_HARD,
+                     .type = HARD,
+                     .trigger = biteHardCondition,
+                     .time = biteHardAttackTime,
+                     .onStart = [this] { Dive(); },
+                     .damage = biteHardDamage,
+                     .recovery = 1.75f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.3333334f, {biteClip, 1.f, 2, 0.8f}}});
+    contract.Attack({.kind = FIRE,
+                     .type = DONT_ANIMATE,
+                     .trigger = fireCondition,
+                     .time = fireTimeWhole,
+                     .onStart = [this] { BreatheFire(); },
+                     .recovery = 1.95f,
+                     .breakGap = kBreakGap,
+                     .aura = ChargeAura::FIRE,
+                     .ticks = fireAttackTimes,
+                     .onTick = [this] { CheckStrikeFirePartial(); }});
+    contract.Attack({.kind = BLAST,
+                     .type = PROJECTILE,
+                     .trigger = blastCondition,
+                     .time = blastStartTime,
+                     .onStart = [this] { MoveTo(posAttackBlast, kBlastMoveTime, Easing::InOutQuad::inst); },
+                     .recovery = 1.87f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.5f, {blastClip, 2.f}},
+                     .shot = projectile});
 }
 
 void AngryDragonRed::Init() {
@@ -117,35 +150,12 @@ void AngryDragonRed::Strike(DamageType damageType) {
 
 void AngryDragonRed::Strike(EnemyDragonDamageType kind) {
     StopFire();  // of a breath that an ordered strike cuts short
-    switch (kind) {
-        case BLAST: return Blast();
-        case FIRE: return BreatheFire();
-        case BITE_HARD: return BiteHard();
-        case BITE: return Bite();
-    }
+    StrikeAs(kind);
 }
 
-void AngryDragonRed::Bite() {
-    MoveTo(posAttackBite, kBiteMoveTime, curveAttackBite);
-    StartStrike({.type = SIMPLE,
-                 .trigger = biteCondition,
-                 .time = biteAttackTime,
-                 .damage = biteDamage,
-                 .recovery = 1.4f,
-                 .breakGap = kBreakGap,
-                 .cue = {0.8333333f, {biteClip}}});
-}
-
-void AngryDragonRed::BiteHard() {
+void AngryDragonRed::Dive() {
     diveFrom = object->LocalPosition();
     move.To(posAttackBiteHard, kDiveTime, {});
-    StartStrike({.type = HARD,
-                 .trigger = biteHardCondition,
-                 .time = biteHardAttackTime,
-                 .damage = biteHardDamage,
-                 .recovery = 1.75f,
-                 .breakGap = kBreakGap,
-                 .cue = {1.3333334f, {biteClip, 1.f, 2, 0.8f}}});
 }
 
 // Height and depth of the dive each follow a curve of their own.
@@ -157,15 +167,7 @@ void AngryDragonRed::BendDive(float progress) {
 
 void AngryDragonRed::BreatheFire() {
     MoveTo(posAttackFire, fireTimeWhole, Easing::InOutQuad::inst);
-    StartStrike({.type = DONT_ANIMATE,
-                 .trigger = fireCondition,
-                 .time = fireTimeWhole,
-                 .recovery = 1.95f,
-                 .breakGap = kBreakGap,
-                 .aura = ChargeAura::FIRE,
-                 .cue = {0.5f, {fireClip, 1.f, 2, attackTimeScaleCurr() * 1.25f}},
-                 .ticks = fireAttackTimes,
-                 .onTick = [this] { CheckStrikeFirePartial(); }});
+    During({0.5f, {fireClip, 1.f, 2, attackTimeScaleCurr() * 1.25f}});
     tweenStrikeItself.tweenEvents.emplace_back([this] { CheckBeginFire(); }, fireAttackTimes.front() / fireTimeWhole);
     tweenStrikeItself.tweenEvents.emplace_back([this] { StopFire(); }, fireAttackTimes.back() / fireTimeWhole);
 }
@@ -179,17 +181,6 @@ void AngryDragonRed::CheckBeginFire() {
 }
 
 void AngryDragonRed::StopFire() { fireFX->Stop(); }
-
-void AngryDragonRed::Blast() {
-    MoveTo(posAttackBlast, kBlastMoveTime, Easing::InOutQuad::inst);
-    StartStrike({.type = PROJECTILE,
-                 .trigger = blastCondition,
-                 .time = blastStartTime,
-                 .recovery = 1.87f,
-                 .breakGap = kBreakGap,
-                 .cue = {1.5f, {blastClip, 2.f}},
-                 .shot = projectile});
-}
 
 void AngryDragonRed::MoveTo(Vector3 position, float time, Easing easing) {
     diveFrom.reset();

@@ -68,10 +68,8 @@ public:
 
 private:
     Sequence KnockOutCoroutine() override;
-    void Bite();
-    void BiteHard();
+    void Dive();
     void BreatheFire();
-    void Blast();
     void CheckStrikeFirePartial();
     void CheckBeginFire();
     void StopFire();

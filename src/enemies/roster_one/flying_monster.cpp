@@ -19,12 +19,26 @@ KV_COMPONENT(AngryFlyingMonster);
 
 void AngryFlyingMonster::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackHardCondition, fireCondition, damagedCondition,
                   knockoutCondition, teaseCondition, stunnedCondition);
     contract.Parts(5);
-    contract.Attack(attackLightCondition, lightAttackTime);
-    contract.Attack(attackHardCondition, hardAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackLightCondition,
+                     .time = lightAttackTime,
+                     .onStart = [this] { move.To(posAttack1, kSwoopMoveTime, curveAttack1); },
+                     .damage = {0.26f, 0.27f},
+                     .recovery = 1.25f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.1666666f, {vzhoohClip}}});
+    contract.Attack({.type = HARD,
+                     .trigger = attackHardCondition,
+                     .time = hardAttackTime,
+                     .onStart = [this] { move.To(posAttack2, kSwoopMoveTime, curvePunch); },
+                     .damage = {0.32f, 0.33f},
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.9166667f, {biteClip, 1.f, 1, 1.25f}}});
 }
 
 void AngryFlyingMonster::Init() {
@@ -62,28 +76,6 @@ void AngryFlyingMonster::Arrive() {
 void AngryFlyingMonster::Attack() {
     Enemy::Attack();
     Strike(Choose());
-}
-
-void AngryFlyingMonster::Strike(DamageType damageType) {
-    if (damageType == HARD) {
-        move.To(posAttack2, kSwoopMoveTime, curvePunch);
-        StartStrike({.type = HARD,
-                     .trigger = attackHardCondition,
-                     .time = hardAttackTime,
-                     .damage = {0.32f, 0.33f},
-                     .recovery = 1.5f,
-                     .breakGap = kBreakGap,
-                     .cue = {0.9166667f, {biteClip, 1.f, 1, 1.25f}}});
-    } else {
-        move.To(posAttack1, kSwoopMoveTime, curveAttack1);
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackLightCondition,
-                     .time = lightAttackTime,
-                     .damage = {0.26f, 0.27f},
-                     .recovery = 1.25f,
-                     .breakGap = kBreakGap,
-                     .cue = {1.1666666f, {vzhoohClip}}});
-    }
 }
 
 bool AngryFlyingMonster::StartBlocking() {

@@ -15,7 +15,6 @@ public:
     void Arrive() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;  // it has no shot: all but HARD is the talons
     bool StartBlocking() override;
 
     void KnockOut() override;

@@ -19,13 +19,34 @@ KV_COMPONENT(AngryGolemFire);
 
 void AngryGolemFire::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, punchCondition, punchHardCondition, doubleShootCondition, damagedCondition,
                   knockoutCondition, teaseCondition, stunnedCondition, spinCondition, spitCondition);
     contract.Parts(6);
-    contract.Attack(doubleShootCondition, shootStartTime);
-    contract.Attack(spinCondition, spinAttackTime);
-    contract.Attack(spitCondition, spitStartTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = spitCondition,
+                     .time = spitStartTime,
+                     .onStart = [this] { move.To(posSpit, kSpitMoveTime, curveSpit); },
+                     .recovery = 1.3f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.46666667f, {spitClip, 1.f, 2, 0.75f}},
+                     .shot = projectileSpit});
+    contract.Attack({.type = HARD,
+                     .trigger = spinCondition,
+                     .time = spinAttackTime,
+                     .onStart = [this] { move.To(posSpin, kSpinMoveTime, curveSpin); },
+                     .damage = 0.45f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {.at = 1.3333334f, .action = [this] { SwingTwice(); }}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = doubleShootCondition,
+                     .time = shootStartTime,
+                     .onStart = [this] { move.To(posShoot, kShootMoveTime, curveShoot); },
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .onImpact = [this] { ThrowFireballs(); },
+                     .flight = [this] { return TimeToFirstFireball(); }});
 }
 
 void AngryGolemFire::Init() {
@@ -86,46 +107,9 @@ void AngryGolemFire::Attack() {
     Strike(type == HARD ? integrityState.ByCount(SIMPLE, PROJECTILE, HARD) : type);
 }
 
-void AngryGolemFire::Strike(DamageType damageType) {
-    if (damageType == PROJECTILE) return Shoot();
-    damageType == HARD ? Spin() : Spit();
-}
-
-void AngryGolemFire::Spit() {
-    move.To(posSpit, kSpitMoveTime, curveSpit);
-    StartStrike({.type = SIMPLE,
-                 .trigger = spitCondition,
-                 .time = spitStartTime,
-                 .recovery = 1.3f,
-                 .breakGap = kBreakGap,
-                 .cue = {0.46666667f, {spitClip, 1.f, 2, 0.75f}},
-                 .shot = projectileSpit});
-}
-
-void AngryGolemFire::Spin() {
-    const auto swingTwice = [this] {
-        SoundPlayer::inst->PlaySwing();
-        Play(Cue::Swing(kTimeBetweenSwings / attackTimeScaleCurr()));
-    };
-    move.To(posSpin, kSpinMoveTime, curveSpin);
-    StartStrike({.type = HARD,
-                 .trigger = spinCondition,
-                 .time = spinAttackTime,
-                 .damage = 0.45f,
-                 .recovery = 1.5f,
-                 .breakGap = kBreakGap,
-                 .cue = {.at = 1.3333334f, .action = swingTwice}});
-}
-
-void AngryGolemFire::Shoot() {
-    move.To(posShoot, kShootMoveTime, curveShoot);
-    StartStrike({.type = PROJECTILE,
-                 .trigger = doubleShootCondition,
-                 .time = shootStartTime,
-                 .recovery = 1.7f,
-                 .breakGap = kBreakGap,
-                 .onImpact = [this] { ThrowFireballs(); },
-                 .flight = [this] { return TimeToFirstFireball(); }});
+void AngryGolemFire::SwingTwice() {
+    SoundPlayer::inst->PlaySwing();
+    Play(Cue::Swing(kTimeBetweenSwings / attackTimeScaleCurr()));
 }
 
 float AngryGolemFire::TimeToFirstFireball() const {

@@ -24,7 +24,6 @@ public:
     void OnLateFrame() override { wobble.SpinHead(); }
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override { return Hop(dodgeCondition); }
     bool allowWeapon() const override { return useWeapon() && integrityState.Count() > 0; }
 
@@ -52,9 +51,7 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    void Spit();
-    void Spin();
-    void Shoot();
+    void SwingTwice();
     float TimeToFirstFireball() const;
     void ThrowFireballs() const;
     Cue Roar(float at) const;

@@ -26,14 +26,45 @@ AngryPlant::AngryPlant() : MovingEnemy(Thud::ALWAYS) { move.posKnockout = {0.f, 
 
 void AngryPlant::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, flowersCondition, projectileCondition, breatheCondition, biteCondition,
                   damageCondition, dieCondition, teaseCondition, stunnedCondition);
     contract.Parts(kFlowers);
-    contract.Attack(flowersCondition, flowersStartTime);
-    contract.Attack(projectileCondition, projectileStartTime);
+    contract.Attack({.kind = BITE,
+                     .type = DamageType::SIMPLE,
+                     .trigger = biteCondition,
+                     .time = biteAttackTime,
+                     .onStart = [this] { move.To(posBite, kLungeTime, curveBite, rotBite); },
+                     .damage = biteDamage,
+                     .recovery = 1.2f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.0833334f, {biteClip, 1.f, 2, 2.f}}});
+    contract.Attack({.kind = PROJECTILE,
+                     .type = DamageType::PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = projectileStartTime,
+                     .onStart = [this] { move.To(posProjectile, kLungeTime, curveProjectile); },
+                     .recovery = 1.87f,
+                     .breakGap = kBreakGap,
+                     .shot = projectile});
+    contract.Attack({.kind = BREATHE,
+                     .type = DamageType::PROJECTILE,
+                     .trigger = breatheCondition,
+                     .time = projectileStartTime,
+                     .onStart = [this] { Breathe(); },
+                     .breakGap = kBreakGap});
     contract.Attack(breatheCondition, kWindUpTime + breatheDuration);
-    contract.Attack(biteCondition, biteAttackTime);
+    contract.Attack({.kind = FLOWERS,
+                     .type = DamageType::DONT_ANIMATE,
+                     .trigger = flowersCondition,
+                     .time = flowersStartTime,
+                     .onStart = [this] { Straighten(); },
+                     .recovery = 2.1f,
+                     .breakGap = BreakGap::Always(0.7f),
+                     .aura = ChargeAura::FIRE,
+                     .cue = {0.9166667f, {flowersClip}},
+                     .onImpact = [this] { SendFlowers(); },
+                     .flight = [this] { return FlowerFlyTime(); }});
     reader.Require(std::ssize(smokeFXs) == kFlowers, "needs one of its smokeFXs for each flower");
 }
 
@@ -138,48 +169,18 @@ void AngryPlant::Strike(DamageType damageType) {
 
 void AngryPlant::Strike(EnemyPlantDamageType kind) {
     currDamageTypeToStrike = kind;
-    switch (kind) {
-        case BITE: return Bite();
-        case PROJECTILE: return Spit();
-        case BREATHE: return Breathe();
-        case FLOWERS: return Bloom();
-    }
+    StrikeAs(kind);
 }
 
 void AngryPlant::StrikeItself() {
     if (currDamageTypeToStrike != BREATHE) MovingEnemy::StrikeItself();  // the turn of its head carries that one
 }
 
-void AngryPlant::Bite() {
-    move.To(posBite, kLungeTime, curveBite, rotBite);
-    StartStrike({.type = DamageType::SIMPLE,
-                 .trigger = biteCondition,
-                 .time = biteAttackTime,
-                 .damage = biteDamage,
-                 .recovery = 1.2f,
-                 .breakGap = kBreakGap,
-                 .cue = {1.0833334f, {biteClip, 1.f, 2, 2.f}}});
-}
-
-void AngryPlant::Spit() {
-    move.To(posProjectile, kLungeTime, curveProjectile);
-    StartStrike({.type = DamageType::PROJECTILE,
-                 .trigger = projectileCondition,
-                 .time = projectileStartTime,
-                 .recovery = 1.87f,
-                 .breakGap = kBreakGap,
-                 .shot = projectile});
-}
-
 void AngryPlant::Breathe() {
     tweenBreatheRot.SetTimeScale(rageMode ? RAGE_ATTACK_SPEEDUP_TIMESCALE : 1.f);
     TurnHead(BreathStage::WIND_UP, Tween::GetRotation(object), rotBreatheFrom, kWindUpTime);
     move.To(kBreathingPlace, kBreatheMoveTime, curveProjectile, rotBite);
-    StartStrike({.type = DamageType::PROJECTILE,
-                 .trigger = breatheCondition,
-                 .time = projectileStartTime,
-                 .breakGap = kBreakGap,
-                 .cue = {1.3f, {breatheClip, 1.5f, 2, attackTimeScaleCurr()}}});
+    During({1.3f, {breatheClip, 1.5f, 2, attackTimeScaleCurr()}});
 }
 
 void AngryPlant::TurnHead(BreathStage stage, Vector3 from, Vector3 to, float time) {
@@ -232,18 +233,9 @@ std::optional<ComingBlow> AngryPlant::NextBlow() const {
     return ComingBlow{left / tweenBreatheRot.timeScale(), DamageType::PROJECTILE};
 }
 
-void AngryPlant::Bloom() {
-    move.To(move.posStd, kStraightenTime, Easing::InOutQuad::inst, BodyMove::kUpright);
-    StartStrike({.type = DamageType::DONT_ANIMATE,
-                 .trigger = flowersCondition,
-                 .time = flowersStartTime,
-                 .recovery = 2.1f,
-                 .breakGap = BreakGap::Always(0.7f),
-                 .aura = ChargeAura::FIRE,
-                 .cue = {0.9166667f, {flowersClip}},
-                 .onImpact = [this] { SendFlowers(); },
-                 .flight = [this] { return AngryPlantFlowerProjectile::kFlyTime / attackTimeScaleCurr(); }});
-}
+void AngryPlant::Straighten() { move.To(move.posStd, kStraightenTime, Easing::InOutQuad::inst, BodyMove::kUpright); }
+
+float AngryPlant::FlowerFlyTime() const { return AngryPlantFlowerProjectile::kFlyTime / attackTimeScaleCurr(); }
 
 void AngryPlant::SendFlowers() {
     for (AngryPlantFlowerProjectile* flower : flowerProjectiles) flower->TryShoot();
@@ -251,7 +243,7 @@ void AngryPlant::SendFlowers() {
 }
 
 Sequence AngryPlant::FlowerDamageTotalCoroutine() {
-    co_await Seconds(AngryPlantFlowerProjectile::kFlyTime / attackTimeScaleCurr());
+    co_await Seconds(FlowerFlyTime());
     if (knockedOut) co_return;
     flowerAttacking = true;
     StartSequence(FlowerDamageCoroutine());
@@ -278,7 +270,7 @@ void AngryPlant::CheckPunchCancel(bool anyway) {
 bool AngryPlant::StartBlocking() {
     HideFor(kDugInTime);
     Animate(dodgeCondition);
-    move.To(move.posStd, kStraightenTime, Easing::InOutQuad::inst, BodyMove::kUpright);
+    Straighten();
     ThrowDirt(digInSound);
     After(kSurfacingTime, [this] { ThrowDirt(digOutSound); });
     return true;

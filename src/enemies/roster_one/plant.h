@@ -77,8 +77,7 @@ private:
     void OnFlowerRestored();
     Sequence ArriveCoroutine() override;
     void ThrowDirt(const AudioClip* sound);
-    void Bite();
-    void Spit();
+    void Straighten();
 
     void Breathe();
     void TurnHead(BreathStage stage, Vector3 from, Vector3 to, float time);
@@ -87,7 +86,7 @@ private:
     void BeginBreathing();
     void BreatheOnPlayer();
 
-    void Bloom();
+    float FlowerFlyTime() const;
     void SendFlowers();
     Sequence FlowerDamageTotalCoroutine();
     Sequence FlowerDamageCoroutine();

@@ -20,15 +20,31 @@ KV_COMPONENT(AngryRobot1);
 
 void AngryRobot1::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, punchCondition, punchHardCondition, stunnedCondition, teasingCondition,
                   blockCondition, blockedCondition, punchedLeftCondition, punchedRightCondition, knockoutCondition,
                   punchHeadCondition, fireCondition);
     contract.Parts(5);
-    contract.Attack(punchCondition, punchSimpleAttackTime);
-    contract.Attack(punchHeadCondition, punchSimpleAttackTime);
-    contract.Attack(punchHardCondition, punchHardAttackTime);
-    contract.Attack(fireCondition, fireAttackTime);
+    for (const bool withFist : {true, false}) {
+        contract.Attack({.type = SIMPLE,
+                         .when = [this, withFist] { return integrityState.hasLeft == withFist; },
+                         .trigger = withFist ? punchCondition : punchHeadCondition,
+                         .time = punchSimpleAttackTime,
+                         .damage = {0.24f, 0.25f},
+                         .recovery = 1.5f});
+    }
+    contract.Attack({.type = HARD,
+                     .when = [this] { return integrityState == Robot1IntegrityState::FULL; },
+                     .trigger = punchHardCondition,
+                     .time = punchHardAttackTime,
+                     .damage = {0.5f, 0.52f},
+                     .recovery = 2.1f});
+    contract.Attack({.type = PROJECTILE,
+                     .when = [this] { return integrityState.hasRight; },
+                     .trigger = fireCondition,
+                     .time = fireAttackTime,
+                     .recovery = 1.86f,
+                     .firesWeapon = true});
 }
 
 void AngryRobot1::Init() {
@@ -63,30 +79,10 @@ void AngryRobot1::Attack() {
     Strike(tooEarly ? SIMPLE : type);
 }
 
-void AngryRobot1::Strike(DamageType damageType) {
-    const BreakGap gap = firstLevel ? kEasyBreakGap : BreakGap{};
-    if (damageType == PROJECTILE && integrityState.hasRight) {
-        StartStrike({.type = PROJECTILE,
-                     .trigger = fireCondition,
-                     .time = fireAttackTime,
-                     .recovery = 1.86f,
-                     .breakGap = gap,
-                     .firesWeapon = true});
-    } else if (damageType == HARD && integrityState == Robot1IntegrityState::FULL) {
-        StartStrike({.type = HARD,
-                     .trigger = punchHardCondition,
-                     .time = punchHardAttackTime,
-                     .damage = {0.5f, 0.52f},
-                     .recovery = 2.1f,
-                     .breakGap = gap});
-    } else {
-        StartStrike({.type = SIMPLE,
-                     .trigger = integrityState.hasLeft ? punchCondition : punchHeadCondition,
-                     .time = punchSimpleAttackTime,
-                     .damage = {0.24f, 0.25f},
-                     .recovery = firstLevel ? 2.25f : 1.5f,
-                     .breakGap = gap});
-    }
+void AngryRobot1::StartStrike(DeclaredAttack attack) {
+    if (firstLevel) attack.breakGap = kEasyBreakGap;
+    if (firstLevel && attack.type == SIMPLE) attack.recovery = 2.25f;
+    RosterEnemy::StartStrike(std::move(attack));
 }
 
 bool AngryRobot1::StartBlocking() { return !firstLevel && integrityState.Count() > 0 && RosterEnemy::StartBlocking(); }

@@ -16,7 +16,6 @@ public:
     void Prepare(const FightSetup& setup) override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override;
 
     void AnimatePunched() override;
@@ -40,6 +39,7 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
+    void StartStrike(DeclaredAttack attack) override;
     void OnLeftArmTossed() { integrityState.hasLeft = false; }
     void OnRightArmTossed() { integrityState.hasRight = false; }
 

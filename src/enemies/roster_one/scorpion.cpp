@@ -18,13 +18,32 @@ KV_COMPONENT(AngryScorpion);
 
 void AngryScorpion::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, stingCondition, projectileCondition, strikeCondition, leftCondition,
                   damageCondition, stunnedCondition, knockoutCondition, teaseCondition);
     contract.Parts(4);
-    contract.Attack(stingCondition, stingAttackTime);
-    contract.Attack(projectileCondition, spitStartTime);
-    contract.Attack(strikeCondition, strikeAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = strikeCondition,
+                     .time = strikeAttackTime,
+                     .onStart = [this] { Animate(leftCondition, integrityState.ChooseLeft()); },
+                     .damage = 0.25f,
+                     .damageFactor = [this] { return Strength(); },
+                     .recovery = 1.3f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(0.95f)});
+    contract.Attack({.type = HARD,
+                     .trigger = stingCondition,
+                     .time = stingAttackTime,
+                     .damage = 0.42f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.4333333f)});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = spitStartTime,
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .shot = projectileSpit});
 }
 
 void AngryScorpion::Init() {
@@ -81,35 +100,6 @@ DamageType AngryScorpion::WithWhatIsLeft(DamageType type) const {
 float AngryScorpion::Strength() const {
     return kStrengthByLosses[(hasSting ? 0u : 1u) +
                              (integrityState == GalaxyRobotIntegrityState::BOTH_HANDS ? 0u : 1u)];
-}
-
-void AngryScorpion::Strike(DamageType damageType) {
-    if (damageType == PROJECTILE) {
-        StartStrike({.type = PROJECTILE,
-                     .trigger = projectileCondition,
-                     .time = spitStartTime,
-                     .recovery = 1.7f,
-                     .breakGap = kBreakGap,
-                     .shot = projectileSpit});
-    } else if (damageType == HARD) {
-        StartStrike({.type = HARD,
-                     .trigger = stingCondition,
-                     .time = stingAttackTime,
-                     .damage = 0.42f,
-                     .recovery = 1.5f,
-                     .breakGap = kBreakGap,
-                     .cue = Cue::Swing(1.4333333f)});
-    } else {
-        Animate(leftCondition, integrityState.ChooseLeft());
-        StartStrike({.type = SIMPLE,
-                     .trigger = strikeCondition,
-                     .time = strikeAttackTime,
-                     .damage = 0.25f,
-                     .damageFactor = [this] { return Strength(); },
-                     .recovery = 1.3f,
-                     .breakGap = kBreakGap,
-                     .cue = Cue::Swing(0.95f)});
-    }
 }
 
 bool AngryScorpion::StartBlocking() {

@@ -21,7 +21,6 @@ public:
     void Arrive() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override;
     bool allowWeapon() const override { return useWeapon() && integrityState.Count() > 0; }
 

@@ -18,14 +18,44 @@ KV_COMPONENT(AngryTankerRobot);
 
 void AngryTankerRobot::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, blockedCondition, blockCondition, punchCondition, punchHardCondition,
                   fireCondition, leftHandCondition, damagedCondition, knockoutCondition, teaseCondition,
                   stunnedCondition);
     contract.Parts(3);
-    contract.Attack(punchCondition, punchAttackTime);
-    contract.Attack(punchHardCondition, punchHardAttackTime);
-    contract.Attack(fireCondition, fireAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = punchCondition,
+                     .time = punchAttackTime,
+                     .onStart =
+                         [this] {
+                             ChooseHand();
+                             move.To(posPunch, kPunchMoveTime, curvePunch, leftHand ? rotPunchLeft : rotPunchRight);
+                         },
+                     .damage = 0.25f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.1f, {vzhoohClip}}});
+    contract.Attack({.type = HARD,
+                     .trigger = punchHardCondition,
+                     .time = punchHardAttackTime,
+                     .onStart = [this] { move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard); },
+                     .damage = 0.5f,
+                     .recovery = 2.1f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.85f, {vzhoohClip}}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = fireCondition,
+                     .time = fireAttackTime,
+                     .onStart =
+                         [this] {
+                             ChooseHand();
+                             move.To(posFire, kFireMoveTime, curveFire, leftHand ? rotFireLeft : rotFireRight);
+                         },
+                     .damage = 0.4f,
+                     .damageFactor = [this] { return fireDamageMultiplier(); },
+                     .recovery = 1.86f,
+                     .breakGap = kBreakGap,
+                     .cue = {shotBeginTime, {projectileClip, 1.1f}, [this] { FlashMuzzle(); }}});
 }
 
 void AngryTankerRobot::Init() {
@@ -76,52 +106,12 @@ void AngryTankerRobot::Attack() {
     Strike(type == HARD ? integrityState.ByCount(SIMPLE, PROJECTILE, HARD) : type);
 }
 
-void AngryTankerRobot::Strike(DamageType damageType) {
-    if (damageType == PROJECTILE) return Fire();
-    damageType == HARD ? PunchHard() : Punch();
+void AngryTankerRobot::ChooseHand() {
+    leftHand = integrityState.ChooseLeft();
+    Animate(leftHandCondition, leftHand);
 }
 
-void AngryTankerRobot::Punch() {
-    move.To(posPunch, kPunchMoveTime, curvePunch, ChooseHand() ? rotPunchLeft : rotPunchRight);
-    StartStrike({.type = SIMPLE,
-                 .trigger = punchCondition,
-                 .time = punchAttackTime,
-                 .damage = 0.25f,
-                 .recovery = 1.5f,
-                 .breakGap = kBreakGap,
-                 .cue = {1.1f, {vzhoohClip}}});
-}
-
-void AngryTankerRobot::PunchHard() {
-    move.To(posPunchHard, kPunchHardMoveTime, curvePunchHard);
-    StartStrike({.type = HARD,
-                 .trigger = punchHardCondition,
-                 .time = punchHardAttackTime,
-                 .damage = 0.5f,
-                 .recovery = 2.1f,
-                 .breakGap = kBreakGap,
-                 .cue = {1.85f, {vzhoohClip}}});
-}
-
-void AngryTankerRobot::Fire() {
-    const bool left = ChooseHand();
-    ParticleSystem* muzzle = left ? projectileFX_left : projectileFX_right;
-    move.To(posFire, kFireMoveTime, curveFire, left ? rotFireLeft : rotFireRight);
-    StartStrike({.type = PROJECTILE,
-                 .trigger = fireCondition,
-                 .time = fireAttackTime,
-                 .damage = 0.4f,
-                 .damageFactor = [this] { return fireDamageMultiplier(); },
-                 .recovery = 1.86f,
-                 .breakGap = kBreakGap,
-                 .cue = {shotBeginTime, {projectileClip, 1.1f}, [muzzle] { muzzle->Play(); }}});
-}
-
-bool AngryTankerRobot::ChooseHand() {
-    const bool left = integrityState.ChooseLeft();
-    Animate(leftHandCondition, left);
-    return left;
-}
+void AngryTankerRobot::FlashMuzzle() { (leftHand ? projectileFX_left : projectileFX_right)->Play(); }
 
 float AngryTankerRobot::GetBlockedDamageMultiplier(bool projectile) const {
     return projectile ? integrityState.ByCount(0.95f, 0.9f, 0.75f) : integrityState.ByCount(0.95f, 0.75f, 0.5f);

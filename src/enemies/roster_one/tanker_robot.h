@@ -21,7 +21,6 @@ public:
     void Disable() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override { return integrityState.Count() > 0 && MovingEnemy::StartBlocking(); }
     void KnockOut() override;
 
@@ -51,14 +50,13 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    void Punch();
-    void PunchHard();
-    void Fire();
-    bool ChooseHand();  // true: the left
+    void ChooseHand();
+    void FlashMuzzle();
 
     int idleCondition = 0, blockedCondition = 0, blockCondition = 0, punchCondition = 0, punchHardCondition = 0;
     int fireCondition = 0, damagedCondition = 0, knockoutCondition = 0, teaseCondition = 0;
     AnimatorFlag leftHandCondition, stunnedCondition;
+    bool leftHand = true;  // of the current punch or shot
     TweenValue tweenInnerEye;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -55,7 +56,7 @@ struct EnemyAttack {
     std::function<bool()> when = {};  // asked when its kind is chosen; if not, the next one of that kind comes
     const int trigger = 0;
     const float time = 1.f;  // from its start to StrikeItself
-    Action onStart = {};     // a move of the body, a further cue
+    Action onStart = {};     // most often a move of the body
 
     ByVariant damage = {};                     // dealt then, as its type
     std::function<float()> damageFactor = {};  // asked then too, since a part may be lost meanwhile
@@ -64,7 +65,8 @@ struct EnemyAttack {
 
     BreakGap breakGap = {};
     ChargeAura aura = ChargeAura::BY_TYPE;
-    Cue cue = {};  // during the wind-up; for more of them, call During in `onStart`
+    Cue cue = {};                         // during the wind-up
+    std::array<Cue, 2> furtherCues = {};  // after that one
 
     EnemyProjectile* shot = nullptr;     // leaves at the end
     bool firesWeapon = false;            // so does a shot of its `weapon`, if that is still allowed

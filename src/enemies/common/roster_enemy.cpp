@@ -115,6 +115,7 @@ void RosterEnemy::StartStrike(EnemyAttack attack) {
     tweenStrikeItself.SetTime(attackTime);
     tweenStrikeItself.Start();
     During(strike->cue);
+    for (const Cue& cue : strike->furtherCues) During(cue);
 }
 
 void RosterEnemy::ShowAura(const EnemyAttack& attack) const {

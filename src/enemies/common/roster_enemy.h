@@ -65,7 +65,6 @@ protected:
     void StrikeAs(AttackKind kind);
     virtual void StartStrike(DeclaredAttack attack);  // an override may change it for this once
     void StartStrike(EnemyAttack attack);
-    void During(Cue cue);  // sooner in rage; dropped when this strike is over by then
     // The two halves of StrikeItself, for an attack that ends in a way of its own.
     bool EndStrike();           // false: it was cancelled, and nothing is to follow
     void Recover(float delay);  // the aura goes out, and it may act again after that time
@@ -83,6 +82,7 @@ private:
     void Release();
     float FlightTime() const;
     std::optional<ComingBlow> NextBlowOfStrike() const;
+    void During(Cue cue);  // sooner in rage; dropped when this strike is over by then
     Sequence PlayDuring(int ofStrike, Cue cue);
     Sequence ComeRound();
 

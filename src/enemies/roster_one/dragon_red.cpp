@@ -58,6 +58,7 @@ void AngryDragonRed::OnLoaded(Reader& reader) {
                      .recovery = 1.95f,
                      .breakGap = kBreakGap,
                      .aura = ChargeAura::FIRE,
+                     .cue = {.at = 0.5f, .action = [this] { Roar(); }},
                      .ticks = fireAttackTimes,
                      .onTick = [this] { CheckStrikeFirePartial(); }});
     contract.Attack({.kind = BLAST,
@@ -167,10 +168,11 @@ void AngryDragonRed::BendDive(float progress) {
 
 void AngryDragonRed::BreatheFire() {
     MoveTo(posAttackFire, fireTimeWhole, Easing::InOutQuad::inst);
-    During({0.5f, {fireClip, 1.f, 2, attackTimeScaleCurr() * 1.25f}});
     tweenStrikeItself.tweenEvents.emplace_back([this] { CheckBeginFire(); }, fireAttackTimes.front() / fireTimeWhole);
     tweenStrikeItself.tweenEvents.emplace_back([this] { StopFire(); }, fireAttackTimes.back() / fireTimeWhole);
 }
+
+void AngryDragonRed::Roar() { SoundCue{fireClip, 1.f, 2, attackTimeScaleCurr() * 1.25f}.Play(); }
 
 void AngryDragonRed::CheckStrikeFirePartial() {
     InflictDamageToThePlayer(fireDamageTotal / static_cast<float>(fireAttackTimes.size()), DONT_ANIMATE, 0.6f);

@@ -70,6 +70,7 @@ private:
     Sequence KnockOutCoroutine() override;
     void Dive();
     void BreatheFire();
+    void Roar();
     void CheckStrikeFirePartial();
     void CheckBeginFire();
     void StopFire();

@@ -52,7 +52,8 @@ void AngryPlant::OnLoaded(Reader& reader) {
                      .trigger = breatheCondition,
                      .time = projectileStartTime,
                      .onStart = [this] { Breathe(); },
-                     .breakGap = kBreakGap});
+                     .breakGap = kBreakGap,
+                     .cue = {.at = 1.3f, .action = [this] { Hiss(); }}});
     contract.Attack(breatheCondition, kWindUpTime + breatheDuration);
     contract.Attack({.kind = FLOWERS,
                      .type = DamageType::DONT_ANIMATE,
@@ -180,8 +181,9 @@ void AngryPlant::Breathe() {
     tweenBreatheRot.SetTimeScale(rageMode ? RAGE_ATTACK_SPEEDUP_TIMESCALE : 1.f);
     TurnHead(BreathStage::WIND_UP, Tween::GetRotation(object), rotBreatheFrom, kWindUpTime);
     move.To(kBreathingPlace, kBreatheMoveTime, curveProjectile, rotBite);
-    During({1.3f, {breatheClip, 1.5f, 2, attackTimeScaleCurr()}});
 }
+
+void AngryPlant::Hiss() { SoundCue{breatheClip, 1.5f, 2, attackTimeScaleCurr()}.Play(); }
 
 void AngryPlant::TurnHead(BreathStage stage, Vector3 from, Vector3 to, float time) {
     breatheStage = stage;

@@ -80,6 +80,7 @@ private:
     void Straighten();
 
     void Breathe();
+    void Hiss();
     void TurnHead(BreathStage stage, Vector3 from, Vector3 to, float time);
     void OnHeadTurned();
     void StopBreathing();

@@ -18,7 +18,6 @@ public:
     void OnLateFrame() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override { return Hop(dodgeCondition); }
     void Shake(float force) override;
     void Stun() override;
@@ -46,7 +45,6 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    void Roll();
     void OnLegTossed() { --legArmorCount; }
     void OnMaskTossed() { hasMask = false; }
 
@@ -70,7 +68,6 @@ public:
     void OnFrame() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override;
     float GetBlockedDamageMultiplier(bool) const override { return 0.8f; }
     void KnockOut() override;
@@ -124,7 +121,6 @@ public:
     void OnFrame() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     bool StartBlocking() override;
     void KnockOut() override;
 
@@ -151,7 +147,6 @@ public:
 
 private:
     Sequence ArriveCoroutine() override;
-    void Spit();
     void Dig(const AudioClip* sound);
 
     int dodgeCondition = 0, attackLightCondition = 0, attackStrongCondition = 0, spitCondition = 0;

@@ -19,25 +19,18 @@ KV_COMPONENT(AngryTurtle2);
 
 void AngryBrute2::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, attackBatterCondition, attackToxicCondition, dodgeCondition,
                   knockoutCondition, stunnedCondition, blockCondition, blockedCondition, blockEndCondition,
                   damagedCondition);
     reader.Require(material != nullptr, "needs a material");
-    contract.Attack(attackBatterCondition, batterAttackTime);
-    contract.Blow(attackToxicCondition, "OnAttackToxic");
-}
-
-void AngryBrute2::Strike(DamageType damageType) {
-    if (damageType == HARD) {
-        StartStrike({.type = HARD, .trigger = attackToxicCondition, .time = toxicAttackTime, .recovery = 3.f});
-    } else {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackBatterCondition,
-                     .time = batterAttackTime,
-                     .damage = 0.35f,
-                     .recovery = 2.f});
-    }
+    contract.Attack(
+        {.type = SIMPLE, .trigger = attackBatterCondition, .time = batterAttackTime, .damage = 0.35f, .recovery = 2.f});
+    contract.Attack({.type = HARD,
+                     .trigger = attackToxicCondition,
+                     .time = toxicAttackTime,
+                     .recovery = 3.f,
+                     .blows = {{"OnAttackToxic"}}});
 }
 
 void AngryBrute2::AttackToxic() {
@@ -62,40 +55,45 @@ Sequence AngryBrute2::IEHightLightEnemy(float) {
 
 void AngryJetray2::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, dodgeLeftCondition, dodgeRightCondition, attackScratchCondition,
                   attackHeadbuttCondition, knockoutCondition, stunnedCondition, damagedCondition);
     contract.Parts(2);
-    contract.Attack(attackScratchCondition, scratchAttackTime);
-    contract.Attack(attackHeadbuttCondition, headbuttAttackTime);
-}
-
-void AngryJetray2::Strike(DamageType damageType) {
-    if (damageType == HARD) {
-        StartStrike({.type = HARD,
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackHeadbuttCondition,
+                     .time = headbuttAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 3.f});
+    contract.Attack({.type = HARD,
                      .trigger = attackScratchCondition,
                      .time = scratchAttackTime,
                      .damage = 0.35f,
                      .recovery = 3.f,
                      .onImpact = [] { ShowImpact(EffectName::Jetray2Impact); }});
-    } else {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackHeadbuttCondition,
-                     .time = headbuttAttackTime,
-                     .damage = 0.25f,
-                     .recovery = 3.f});
-    }
 }
 
 void AngryLavaGolem2::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, attackAllHandCondition, attackLeftCondition, attackMeteorCondition,
                   dodgeLeftCondition, dodgeRightCondition, knockoutCondition, stunnedCondition, blockCondition,
                   blockedCondition, blockEndCondition, damagedCondition);
-    contract.Attack(attackLeftCondition, leftAttackTime);
-    contract.Blow(attackAllHandCondition, "OnAttackPunchLava");
-    contract.Blow(attackMeteorCondition, "OnAttackMeteorFalls", meteor.FlightTime(), HARD);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackLeftCondition,
+                     .time = leftAttackTime,
+                     .damage = 0.52f,
+                     .recovery = kUsualRecovery});
+    contract.Attack({.type = HARD,
+                     .when = [] { return Chance(0.43f); },
+                     .trigger = attackAllHandCondition,
+                     .time = allHandAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnAttackPunchLava"}}});
+    contract.Attack({.type = HARD,
+                     .trigger = attackMeteorCondition,
+                     .time = meteorAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnAttackMeteorFalls", meteor.FlightTime()}}});
 }
 
 void AngryLavaGolem2::Init() {
@@ -115,31 +113,28 @@ void AngryLavaGolem2::Disable() {
     rageLoopPE->SetLocalPosition(posOriginAuraRage);
 }
 
-void AngryLavaGolem2::Strike(DamageType damageType) {
-    if (damageType != HARD) {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackLeftCondition,
-                     .time = leftAttackTime,
-                     .damage = 0.52f,
-                     .recovery = kUsualRecovery});
-    } else if (Chance(0.43f)) {
-        StartStrike(
-            {.type = HARD, .trigger = attackAllHandCondition, .time = allHandAttackTime, .recovery = kUsualRecovery});
-    } else {
-        StartStrike(
-            {.type = HARD, .trigger = attackMeteorCondition, .time = meteorAttackTime, .recovery = kUsualRecovery});
-    }
-}
-
 void AngryRuinHunter::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, attackStabCondition, attackLazeCondition, attackSlashCondition,
                   dodgeLeftCondition, dodgeRightCondition, knockoutCondition, stunnedCondition, blockCondition,
                   blockedCondition, blockEndCondition, damagedCondition);
-    contract.Attack(attackStabCondition, stabAttackTime);
-    contract.Attack(attackLazeCondition, lazeAttackTime);
-    contract.Blow(attackSlashCondition, "OnAttackSlash");
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackStabCondition,
+                     .time = stabAttackTime,
+                     .damage = 0.25f,
+                     .recovery = kUsualRecovery});
+    contract.Attack({.type = HARD,
+                     .when = [this] { return isAttackLaze = Chance(0.5f); },
+                     .trigger = attackLazeCondition,
+                     .time = lazeAttackTime,
+                     .damage = 0.35f,
+                     .recovery = kUsualRecovery});
+    contract.Attack({.type = HARD,
+                     .trigger = attackSlashCondition,
+                     .time = slashAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnAttackSlash"}}});
 }
 
 void AngryRuinHunter::Init() {
@@ -147,34 +142,25 @@ void AngryRuinHunter::Init() {
     intake.flash = 3.f;
 }
 
-void AngryRuinHunter::Strike(DamageType damageType) {
-    isAttackLaze = damageType == HARD && Chance(0.5f);
-    if (isAttackLaze) {
-        StartStrike({.type = HARD,
-                     .trigger = attackLazeCondition,
-                     .time = lazeAttackTime,
-                     .damage = 0.35f,
-                     .recovery = kUsualRecovery});
-    } else if (damageType == HARD) {
-        StartStrike(
-            {.type = HARD, .trigger = attackSlashCondition, .time = slashAttackTime, .recovery = kUsualRecovery});
-    } else {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackStabCondition,
-                     .time = stabAttackTime,
-                     .damage = 0.25f,
-                     .recovery = kUsualRecovery});
-    }
-}
-
 void AngrySentry::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, attackTossCondition, attackShootCondition, dodgeCondition, knockoutCondition,
                   stunnedCondition, blockCondition, blockedCondition, blockEndCondition, damagedCondition);
     contract.Parts(1);
-    contract.Blow(attackTossCondition, "OnAttackToss");
-    contract.Blow(attackShootCondition, "OnSentryAttackShoot", shot.FlightTime(), PROJECTILE);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackTossCondition,
+                     .time = tossAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnAttackToss"}}});
+    for (const DamageType type : {HARD, PROJECTILE}) {
+        contract.Attack({.type = type,
+                         .trigger = attackShootCondition,
+                         .time = shootAttackTime,
+                         .recovery = kUsualRecovery,
+                         .aura = ChargeAura::NONE,
+                         .blows = {{"OnSentryAttackShoot", shot.FlightTime(), PROJECTILE}}});
+    }
 }
 
 void AngrySentry::Init() {
@@ -195,28 +181,33 @@ DamageType AngrySentry::ChooseAttack() {
     return CorrectDamageType(Chance(0.6f) ? SIMPLE : PROJECTILE, /*allowWeapon=*/false);
 }
 
-void AngrySentry::Strike(DamageType damageType) {
-    if (damageType == SIMPLE) {
-        StartStrike(
-            {.type = SIMPLE, .trigger = attackTossCondition, .time = tossAttackTime, .recovery = kUsualRecovery});
-    } else {
-        StartStrike({.type = damageType,
-                     .trigger = attackShootCondition,
-                     .time = shootAttackTime,
-                     .recovery = kUsualRecovery,
-                     .aura = ChargeAura::NONE});
-    }
-}
-
 void AngryTurtle1::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, attackBeatCondition, attackScratchCondition, attackBlasterCondition,
                   dodgeLeftCondition, dodgeRightCondition, knockoutCondition, stunnedCondition, blockCondition,
                   blockedCondition, blockEndCondition, damagedCondition);
-    contract.Attack(attackBeatCondition, beatAttackTime);
-    contract.Attack(attackScratchCondition, scratchAttackTime);
-    contract.Blow(attackBlasterCondition, "OnAttackBlaster", 1.f / rocketLeft->speed, PROJECTILE);
+    contract.Attack({.type = SIMPLE,
+                     .when = [this] { return isAttackBeat; },
+                     .trigger = attackBeatCondition,
+                     .time = beatAttackTime,
+                     .damage = 0.35f,
+                     .recovery = 3.f});
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackScratchCondition,
+                     .time = scratchAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 2.f});
+    contract.Attack({.type = HARD,
+                     .trigger = attackBeatCondition,
+                     .time = beatAttackTime,
+                     .recovery = 0.5f,
+                     .aura = ChargeAura::NONE});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = attackBlasterCondition,
+                     .time = blasterHandAttackTime,
+                     .recovery = 3.f,
+                     .blows = {{"OnAttackBlaster", 1.f / rocketLeft->speed}}});
 }
 
 void AngryTurtle1::Init() {
@@ -229,25 +220,7 @@ DamageType AngryTurtle1::ChooseAttack() { return CorrectDamageType(Chance(0.6f) 
 
 void AngryTurtle1::Strike(DamageType damageType) {
     isAttackBeat = Chance(0.6f);
-    if (damageType == PROJECTILE) {
-        StartStrike(
-            {.type = PROJECTILE, .trigger = attackBlasterCondition, .time = blasterHandAttackTime, .recovery = 3.f});
-    } else if (damageType == HARD) {
-        StartStrike({.type = HARD,
-                     .trigger = attackBeatCondition,
-                     .time = beatAttackTime,
-                     .recovery = 0.5f,
-                     .aura = ChargeAura::NONE});
-    } else if (isAttackBeat) {
-        StartStrike(
-            {.type = SIMPLE, .trigger = attackBeatCondition, .time = beatAttackTime, .damage = 0.35f, .recovery = 3.f});
-    } else {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackScratchCondition,
-                     .time = scratchAttackTime,
-                     .damage = 0.25f,
-                     .recovery = 2.f});
-    }
+    AnimationEventEnemy::Strike(damageType);
 }
 
 void AngryTurtle1::AttackBlaster(int value) {
@@ -260,43 +233,40 @@ void AngryTurtle1::PlayParticleAttack(int value) { (value != 0 ? startAttackLeft
 
 void AngryTurtle2::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, dodgeRightCondition, dodgeLeftCondition, attackCircularCondition,
                   attackPunchCondition, attackTortoiseShellCondition, attackIceCondition, knockoutCondition,
                   stunnedCondition, blockCondition, blockedCondition, blockEndCondition, damagedCondition);
-    contract.Attack(attackCircularCondition, circularHandAttackTime);
-    contract.Attack(attackPunchCondition, punchAttackTime);
-    contract.Attack(attackTortoiseShellCondition, tortoiseAttackTime);
-    contract.Blow(attackIceCondition, "OnTurtleAttackIce");
-}
-
-void AngryTurtle2::Strike(DamageType damageType) {
-    isAttackPunch = Chance(0.6f);
-    isAttackCircular = Chance(0.6f);
-    if (damageType == HARD && isAttackCircular) {
-        StartStrike({.type = HARD,
+    contract.Attack({.type = SIMPLE,
+                     .when = [this] { return isAttackPunch; },
+                     .trigger = attackPunchCondition,
+                     .time = punchAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 2.f});
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackTortoiseShellCondition,
+                     .time = tortoiseAttackTime,
+                     .damage = 0.375f,
+                     .recovery = 2.f});
+    contract.Attack({.type = HARD,
+                     .when = [this] { return isAttackCircular; },
                      .trigger = attackCircularCondition,
                      .time = circularHandAttackTime,
                      .damage = 0.325f,
                      .recovery = kUsualRecovery,
                      .aura = ChargeAura::NONE,
                      .onImpact = [] { ShowImpact(EffectName::Turtle2Impact); }});
-    } else if (damageType == HARD) {
-        StartStrike(
-            {.type = HARD, .trigger = attackIceCondition, .time = circularHandAttackTime, .recovery = kUsualRecovery});
-    } else if (isAttackPunch) {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackPunchCondition,
-                     .time = punchAttackTime,
-                     .damage = 0.25f,
-                     .recovery = 2.f});
-    } else {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackTortoiseShellCondition,
-                     .time = tortoiseAttackTime,
-                     .damage = 0.375f,
-                     .recovery = 2.f});
-    }
+    contract.Attack({.type = HARD,
+                     .trigger = attackIceCondition,
+                     .time = circularHandAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnTurtleAttackIce"}}});
+}
+
+void AngryTurtle2::Strike(DamageType damageType) {
+    isAttackPunch = Chance(0.6f);
+    isAttackCircular = Chance(0.6f);
+    AnimationEventEnemy::Strike(damageType);
 }
 
 }  // namespace kv

@@ -13,7 +13,6 @@ class Rocket;
 class AngryBrute2 : public AnimationEventEnemy {
 public:
     AngryBrute2() : AnimationEventEnemy(1.1666666f) {}
-    void Strike(DamageType damageType) override;
     void AttackToxic();
 
     // scene
@@ -38,7 +37,6 @@ private:
 class AngryJetray2 : public AnimationEventEnemy {
 public:
     AngryJetray2() : AnimationEventEnemy(0.5833333f) {}
-    void Strike(DamageType damageType) override;
     void EndBlocking() override { Enemy::EndBlocking(); }
 
     // scene
@@ -64,7 +62,6 @@ public:
     void Init() override;
     void SetRageMode() override;
     void Disable() override;
-    void Strike(DamageType damageType) override;
     void AttackAllHand() { InflictDamageToThePlayer(0.225f, damageTypeToStrike); }
     void AttackMeteorFalls() { meteor.Fire(posStart); }
 
@@ -95,7 +92,6 @@ class AngryRuinHunter : public AnimationEventEnemy {
 public:
     AngryRuinHunter() : AnimationEventEnemy(1.5f) {}
     void Init() override;
-    void Strike(DamageType damageType) override;
     void AttackSlash() { InflictDamageToThePlayer(0.15f, damageTypeToStrike); }
 
     // scene
@@ -120,7 +116,6 @@ public:
     AngrySentry() : AnimationEventEnemy(1.3333334f) {}
     void Init() override;
     void Prepare(const FightSetup& setup) override;
-    void Strike(DamageType damageType) override;
     void AttackToss() { InflictDamageToThePlayer(0.175f, damageTypeToStrike); }
     void AttackShoot() { shot.Fire(posStart); }
 

@@ -7,7 +7,7 @@
 namespace kv {
 namespace {
 
-using enum DamageType;
+using enum AngryEyeWizard::EnemyEyeWizardDamageType;
 
 constexpr int kEyes = 4;
 constexpr BreakGap kBreakGap = BreakGap::Always(0.7f);
@@ -87,14 +87,37 @@ void WizardEye::OnTossed() {
 
 void AngryEyeWizard::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, rightCondition, projectileCondition, eyeAttackCondition, punchCondition,
                   damageCondition, knockoutCondition, teaseCondition);
     contract.Parts(kEyes + 1);
     reader.Require(std::ssize(eyes) == kEyes, "needs four eyes");
-    contract.Attack(punchCondition, punchAttackTime);
-    contract.Attack(projectileCondition, projectileStartTime);
-    contract.Attack(eyeAttackCondition, eyeAttackStartTime);
+    contract.Attack({.kind = SLASH,
+                     .type = DamageType::SIMPLE,
+                     .trigger = punchCondition,
+                     .time = punchAttackTime,
+                     .onStart = [this] { move.To(posAttackSlash, kSlashMoveTime, curveAttackSlash); },
+                     .damage = stabAttackDamage,
+                     .recovery = 1.4f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.0833334f)});
+    contract.Attack({.kind = EYE_BEAM,
+                     .type = DamageType::HARD,
+                     .trigger = eyeAttackCondition,
+                     .time = eyeAttackStartTime,
+                     .onStart = [this] { TakeAim(); },
+                     .recovery = 2.2f,
+                     .breakGap = BreakGap::Always(0.f),
+                     .aura = ChargeAura::FIRE,
+                     .shot = eyeBeam});
+    contract.Attack({.kind = PROJECTILE,
+                     .type = DamageType::PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = projectileStartTime,
+                     .onStart = [this] { move.By(posAttackProjectile, kCastMoveTime, curveAttackProjectile); },
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .shot = projectile});
 }
 
 void AngryEyeWizard::Init() {
@@ -104,7 +127,7 @@ void AngryEyeWizard::Init() {
         eye->Init([this] { InflictDamageByEyeBeam(); }, kBeamFlyTime, eyeAttackStartTime);
         WhenLost(place++, [eye] { eye->OnTossed(); });
     }
-    projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, PROJECTILE); }, kSpellFlyTime);
+    projectile->Init([this] { InflictDamageToThePlayer(projectileDamage, DamageType::PROJECTILE); }, kSpellFlyTime);
     eyeBeam->Init([this] { InflictDamageByEyeBeam(); }, kBeamFlyTime);
     manner = {.punched = damageCondition,
               .stun = damageCondition,
@@ -144,58 +167,32 @@ void AngryEyeWizard::Disable() {
 
 void AngryEyeWizard::Attack() {
     Enemy::Attack();
-    Strike(CorrectDamageType(RollAttackUpTo({{0.4f, SIMPLE}, {0.6f, PROJECTILE}}, HARD), allowWeapon()));
+    using enum DamageType;
+    Strike(CorrectDamageType(RollAttackUpTo({{0.4f, SIMPLE}, {0.6f, DamageType::PROJECTILE}}, HARD), allowWeapon()));
 }
 
 void AngryEyeWizard::Strike(DamageType damageType) {
-    if (damageType == SIMPLE) Strike(EnemyEyeWizardDamageType::SLASH);
-    if (damageType == HARD) Strike(EnemyEyeWizardDamageType::EYE_BEAM);
-    if (damageType == PROJECTILE) Strike(EnemyEyeWizardDamageType::PROJECTILE);
+    if (damageType == DamageType::SIMPLE) Strike(SLASH);
+    if (damageType == DamageType::HARD) Strike(EYE_BEAM);
+    if (damageType == DamageType::PROJECTILE) Strike(PROJECTILE);
 }
 
-void AngryEyeWizard::Strike(EnemyEyeWizardDamageType kind) {
-    if (kind == EnemyEyeWizardDamageType::EYE_BEAM) return FireVolley();
-    if (kind == EnemyEyeWizardDamageType::PROJECTILE) {
-        move.By(posAttackProjectile, kCastMoveTime, curveAttackProjectile);
-        StartStrike({.type = PROJECTILE,
-                     .trigger = projectileCondition,
-                     .time = projectileStartTime,
-                     .recovery = 1.5f,
-                     .breakGap = kBreakGap,
-                     .shot = projectile});
-    } else {
-        move.To(posAttackSlash, kSlashMoveTime, curveAttackSlash);
-        StartStrike({.type = SIMPLE,
-                     .trigger = punchCondition,
-                     .time = punchAttackTime,
-                     .damage = stabAttackDamage,
-                     .recovery = 1.4f,
-                     .breakGap = kBreakGap,
-                     .cue = Cue::Swing(1.0833334f)});
-    }
-}
-
-void AngryEyeWizard::FireVolley() {
+void AngryEyeWizard::TakeAim() {
     move.To(posAttackEyeBeam, kVolleyMoveTime, curveAttackEyeBeam);
     eyeChargeFX->Play();
     for (float delay = 0.f; WizardEye * eye : eyes) eye->PrepareShoot(delay += kDelayPerEye);
-    StartStrike({.type = HARD,
-                 .trigger = eyeAttackCondition,
-                 .time = eyeAttackStartTime,
-                 .recovery = 2.2f,
-                 .breakGap = BreakGap::Always(0.f),
-                 .aura = ChargeAura::FIRE,
-                 .shot = eyeBeam});
 }
 
 // A broken part ends its own strike, but the eyes that are aiming fire all the same.
 void AngryEyeWizard::ForetellEyes() {
     for (const WizardEye* eye : eyes) {
-        if (const std::optional<float> seconds = eye->TimeToHit()) forecast.Expect(*seconds, PROJECTILE);
+        if (const std::optional<float> seconds = eye->TimeToHit()) forecast.Expect(*seconds, DamageType::PROJECTILE);
     }
 }
 
-void AngryEyeWizard::InflictDamageByEyeBeam() { InflictDamageToThePlayer(eyeAttackDamagePartial, PROJECTILE, 0.4f); }
+void AngryEyeWizard::InflictDamageByEyeBeam() {
+    InflictDamageToThePlayer(eyeAttackDamagePartial, DamageType::PROJECTILE, 0.4f);
+}
 
 bool AngryEyeWizard::StartBlocking() {
     AnimateRight(move.SlipFromAim());

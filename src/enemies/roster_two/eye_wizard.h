@@ -53,7 +53,7 @@ public:
 
     void Attack() override;
     void Strike(DamageType damageType) override;
-    void Strike(EnemyEyeWizardDamageType kind);
+    void Strike(EnemyEyeWizardDamageType kind) { StrikeAs(kind); }
     void InflictDamageByEyeBeam();
     bool allowWeapon() const override { return true; }
     bool StartBlocking() override;
@@ -82,7 +82,7 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    void FireVolley();
+    void TakeAim();
     void ForetellEyes();
 
     int dodgeCondition = 0, projectileCondition = 0, eyeAttackCondition = 0, punchCondition = 0;

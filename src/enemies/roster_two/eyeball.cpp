@@ -55,13 +55,36 @@ void EyeLaserBeam::OnUpdate(float val) {
 
 void AngryEyeball::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackHardCondition, damagedCondition,
                   knockoutCondition, teaseCondition, stunnedCondition, fireCondition);
     contract.Parts(1);
-    contract.Attack(attackLightCondition, lightAttackTime);
-    contract.Attack(attackHardCondition, hardAttackTime);
-    contract.Attack(fireCondition, laserAttackTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackLightCondition,
+                     .time = lightAttackTime,
+                     .onStart = [this] { move.To(posPunch, kPunchMoveTime, curvePunch, BodyMove::kUpright); },
+                     .damage = {0.16f, 0.17f},
+                     .leastShare = 0.3f,
+                     .recovery = 1.25f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.667f, {vzhoohClip}}});
+    contract.Attack({.type = HARD,
+                     .trigger = attackHardCondition,
+                     .time = hardAttackTime,
+                     .damage = {0.2f, 0.22f},
+                     .leastShare = 0.3f,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.75f, {vzhoohClip}}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = fireCondition,
+                     .time = laserAttackTime,
+                     .onStart = [this] { StartLaser(); },
+                     .damage = {0.41f, 0.44f},
+                     .damageFactor = [this] { return laserDamageMultiplier(); },
+                     .recovery = 1.86f,
+                     .breakGap = kBreakGap,
+                     .cue = {laserAttackTime - 0.1f, {laserShotSound, 1.75f, 1, 2.f}}});
     for (const EnemyModule* eye : bodyParts) {
         laserBeams.push_back(eye->object->GetInChildren<EyeLaserBeam>());
         reader.Require(laserBeams.back() != nullptr, "each eye needs an EyeLaserBeam below it");
@@ -133,45 +156,13 @@ void AngryEyeball::Attack() {
     Strike(Choose());
 }
 
-void AngryEyeball::Strike(DamageType damageType) {
-    if (damageType == PROJECTILE) return FireLaser();
-    if (damageType == HARD) {
-        StartStrike({.type = HARD,
-                     .trigger = attackHardCondition,
-                     .time = hardAttackTime,
-                     .damage = {0.2f, 0.22f},
-                     .leastShare = 0.3f,
-                     .recovery = 1.5f,
-                     .breakGap = kBreakGap,
-                     .cue = {0.75f, {vzhoohClip}}});
-    } else {
-        move.To(posPunch, kPunchMoveTime, curvePunch, BodyMove::kUpright);
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackLightCondition,
-                     .time = lightAttackTime,
-                     .damage = {0.16f, 0.17f},
-                     .leastShare = 0.3f,
-                     .recovery = 1.25f,
-                     .breakGap = kBreakGap,
-                     .cue = {0.667f, {vzhoohClip}}});
-    }
-}
-
-void AngryEyeball::FireLaser() {
+void AngryEyeball::StartLaser() {
     move.To(posFire, kFireMoveTime, fireCurve, BodyMove::kUpright);
     for (std::size_t eye = 0; eye < laserBeams.size(); ++eye) {
         if (!bodyParts[eye]->tossed) laserBeams[eye]->Enable();
     }
     tweenLaserShot.SetTimeScale(attackTimeScaleCurr());  // the beams close in as the damage lands, also in rage
     tweenLaserShot.Start();
-    StartStrike({.type = PROJECTILE,
-                 .trigger = fireCondition,
-                 .time = laserAttackTime,
-                 .damage = {0.41f, 0.44f},
-                 .damageFactor = [this] { return laserDamageMultiplier(); },
-                 .recovery = 1.86f,
-                 .breakGap = kBreakGap,
-                 .cue = {laserAttackTime - 0.1f, {laserShotSound, 1.75f, 1, 2.f}}});
 }
 
 float AngryEyeball::laserDamageMultiplier() const {

@@ -42,7 +42,6 @@ public:
     void Disable() override;
 
     void Attack() override;
-    void Strike(DamageType damageType) override;
     void CheckPunchCancel(bool anyway) override;
     bool StartBlocking() override;
     void KnockOut() override;
@@ -76,7 +75,7 @@ public:
 
 private:
     void InitLaser();
-    void FireLaser();
+    void StartLaser();
     void StepLaser(float progress);
     void EndLaser();
     void OnEyeLost();

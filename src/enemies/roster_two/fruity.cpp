@@ -11,7 +11,7 @@ namespace {
 
 using enum DamageType;
 
-constexpr float kSmashTime = 1.25f, kTossTime = 2.f, kGunDrawTime = 1.f, kShotInterval = 1.f / 6.f;
+constexpr float kGunDrawTime = 1.f, kShotInterval = 1.f / 6.f;
 constexpr float kBetweenSmashedFruits = 0.005f;
 constexpr int kHeadComesBeforeEnd = 4;  // of the assembly, in fruits
 constexpr int kBulletsInTheAir = 3;
@@ -22,12 +22,26 @@ KV_COMPONENT(AngryFruity);
 
 void AngryFruity::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, headCondition, punchedCondition, stunnedCondition, idleCondition, shootStartCondition,
                   shootStopCondition, blockedCondition, blockingCondition, tossAttackCondition, middleAttackCondition);
-    contract.Blow(middleAttackCondition, "DamageFromMiddleAttack", 0.f, SIMPLE);
-    contract.Blow(tossAttackCondition, "ProjectileHitPos", 0.f, PROJECTILE);
-    contract.Blow(shootStartCondition, "ShotFromGun", bulletTemplate->TimeToPlayer(), PROJECTILE);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = middleAttackCondition,
+                     .time = 1.25f,
+                     .recovery = 1.46f,
+                     .blows = {{"DamageFromMiddleAttack"}}});
+    contract.Attack({.type = HARD,
+                     .trigger = tossAttackCondition,
+                     .time = 2.f,
+                     .recovery = 1.5f,
+                     .aura = ChargeAura::FIRE,
+                     .blows = {{"ProjectileHitPos", 0.f, PROJECTILE}}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = shootStartCondition,
+                     .time = kGunDrawTime + static_cast<float>(shotsCount) * kShotInterval,
+                     .onStart = [this] { shotsMade = 0; },
+                     .recovery = 1.85f,
+                     .blows = {{"ShotFromGun", bulletTemplate->TimeToPlayer()}}});
     contract.Events(tossAttackCondition, {"EnableProjectile", "ProjectileHitPos"});
     reader.Require(!projectiles.empty(), "needs projectiles");
     reader.Require(materialsToBlink.size() == colorsToBlink.size(), "needs a colour for each material to blink");
@@ -111,19 +125,7 @@ DamageType AngryFruity::WithHandsLeft(DamageType type) const {
 
 void AngryFruity::Strike(DamageType damageType) {
     PutAllAway();  // of a clip that is cut short
-    if (damageType == PROJECTILE) {
-        shotsMade = 0;
-        const float burstTime = kGunDrawTime + static_cast<float>(shotsCount) * kShotInterval;
-        StartStrike({.type = PROJECTILE, .trigger = shootStartCondition, .time = burstTime, .recovery = 1.85f});
-    } else if (damageType == HARD) {
-        StartStrike({.type = HARD,
-                     .trigger = tossAttackCondition,
-                     .time = kTossTime,
-                     .recovery = 1.5f,
-                     .aura = ChargeAura::FIRE});
-    } else {
-        StartStrike({.type = SIMPLE, .trigger = middleAttackCondition, .time = kSmashTime, .recovery = 1.46f});
-    }
+    RosterEnemy::Strike(damageType);
 }
 
 void AngryFruity::AnimatePunched() {

@@ -31,13 +31,38 @@ KV_COMPONENT(HorrorAnimationEventCatcher);
 
 void AngryHorror::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, rollCondition, projectileCondition, biteCondition, damageCondition,
                   stunnedCondition, knockoutCondition, teaseCondition);
     contract.Parts(kMask + 1);
-    contract.Attack(biteCondition, biteAttackTime);
-    contract.Attack(rollCondition, rollAttackTime);
-    contract.Attack(projectileCondition, spitStartTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = biteCondition,
+                     .time = biteAttackTime,
+                     .onStart = [this] { move.To(posBite, kBiteMoveTime, curveBite); },
+                     .damage = 0.25f,
+                     .damageFactor = [this] { return getDmgBiteMultiplier(); },
+                     .recovery = 1.3f,
+                     .breakGap = kBreakGap,
+                     .cue = {0.5333333f, {biteClip, 1.f, 2, 0.85f}},
+                     .onImpact = [this] { bitePE->Play(); }});
+    contract.Attack({.type = HARD,
+                     .trigger = rollCondition,
+                     .time = rollAttackTime,
+                     .onStart = [this] { move.To(posRoll, kRollMoveTime, curveRoll); },
+                     .damage = 0.5f,
+                     .damageFactor = [this] { return getDmgRollMultiplier(); },
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .cue = Cue::Swing(1.5833334f, 0.9f),
+                     .furtherCues = {Cue::Swing(1.75f, 1.f, 1.15f), Cue::Swing(1.9166667f, 1.25f, 1.3f)},
+                     .onImpact = [this] { rollPE->Play(); }});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = projectileCondition,
+                     .time = spitStartTime,
+                     .recovery = 1.7f,
+                     .breakGap = kBreakGap,
+                     .cue = {1.1166667f, {spitClip, 1.f, 2, 0.75f}},
+                     .shot = projectileSpit});
 }
 
 void AngryHorror::Init() {
@@ -81,45 +106,6 @@ void AngryHorror::OnLateFrame() {
 void AngryHorror::Attack() {
     Enemy::Attack();
     Strike(CorrectDamageType(RollAttackUpTo({{0.5f, SIMPLE}, {0.77f, HARD}}, PROJECTILE), useWeapon()));
-}
-
-void AngryHorror::Strike(DamageType damageType) {
-    if (damageType == HARD) return Roll();
-    if (damageType == PROJECTILE) {
-        StartStrike({.type = PROJECTILE,
-                     .trigger = projectileCondition,
-                     .time = spitStartTime,
-                     .recovery = 1.7f,
-                     .breakGap = kBreakGap,
-                     .cue = {1.1166667f, {spitClip, 1.f, 2, 0.75f}},
-                     .shot = projectileSpit});
-    } else {
-        move.To(posBite, kBiteMoveTime, curveBite);
-        StartStrike({.type = SIMPLE,
-                     .trigger = biteCondition,
-                     .time = biteAttackTime,
-                     .damage = 0.25f,
-                     .damageFactor = [this] { return getDmgBiteMultiplier(); },
-                     .recovery = 1.3f,
-                     .breakGap = kBreakGap,
-                     .cue = {0.5333333f, {biteClip, 1.f, 2, 0.85f}},
-                     .onImpact = [this] { bitePE->Play(); }});
-    }
-}
-
-void AngryHorror::Roll() {
-    move.To(posRoll, kRollMoveTime, curveRoll);
-    StartStrike({.type = HARD,
-                 .trigger = rollCondition,
-                 .time = rollAttackTime,
-                 .damage = 0.5f,
-                 .damageFactor = [this] { return getDmgRollMultiplier(); },
-                 .recovery = 1.5f,
-                 .breakGap = kBreakGap,
-                 .cue = Cue::Swing(1.5833334f, 0.9f),
-                 .onImpact = [this] { rollPE->Play(); }});
-    During(Cue::Swing(1.75f, 1.f, 1.15f));
-    During(Cue::Swing(1.9166667f, 1.25f, 1.3f));
 }
 
 void AngryHorror::Shake(float force) { MovingEnemy::Shake(Min(force, 0.45f)); }

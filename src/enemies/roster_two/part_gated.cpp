@@ -21,15 +21,28 @@ KV_COMPONENT(AngrySpeakerMan);
 
 void AngryEye::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, dodgeLeftCondition, dodgeRightCondition, attackLazeCondition,
                   attackBigLazeCondition, attackPunchCondition, blockCondition, blockedCondition, stunnedCondition,
                   damagedCondition, knockoutCondition, blockEndCondition);
     contract.Parts(kTassels + 1);
     reader.Require(std::ssize(posStarts) == kTassels, "needs one of posStarts for each tassel");
-    contract.Attack(attackBigLazeCondition, bigLazeStrikeAttackTime);
-    contract.Blow(attackLazeCondition, "OnEyeAttackBullet", shot.FlightTime(), PROJECTILE);
-    contract.Blow(attackPunchCondition, "OnEyeAttackPunch", 0.f, HARD);
+    contract.Attack({.type = HARD,
+                     .when = [this] { return isAttackPunch; },
+                     .trigger = attackPunchCondition,
+                     .time = punchAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnEyeAttackPunch"}}});
+    contract.Attack({.type = HARD,
+                     .trigger = attackBigLazeCondition,
+                     .time = bigLazeStrikeAttackTime,
+                     .damage = 0.35f,
+                     .recovery = kUsualRecovery});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = attackLazeCondition,
+                     .time = lazeAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnEyeAttackBullet", shot.FlightTime()}}});
     contract.Ends(stunnedCondition);
 }
 
@@ -58,19 +71,7 @@ DamageType AngryEye::ChooseAttack() {
 
 void AngryEye::Strike(DamageType damageType) {
     isAttackPunch = numberTasselEys > 0 && Chance(0.57f);
-    if (damageType == PROJECTILE) {
-        StartStrike(
-            {.type = PROJECTILE, .trigger = attackLazeCondition, .time = lazeAttackTime, .recovery = kUsualRecovery});
-    } else if (isAttackPunch) {
-        StartStrike(
-            {.type = HARD, .trigger = attackPunchCondition, .time = punchAttackTime, .recovery = kUsualRecovery});
-    } else {
-        StartStrike({.type = HARD,
-                     .trigger = attackBigLazeCondition,
-                     .time = bigLazeStrikeAttackTime,
-                     .damage = 0.35f,
-                     .recovery = kUsualRecovery});
-    }
+    AnimationEventEnemy::Strike(damageType);
 }
 
 void AngryEye::BulletMove(int numberStart) {
@@ -84,14 +85,27 @@ void AngryEye::AttackPunch(int numberStart) {
 
 void AngryEyesDemon2::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, dodgeCondition, attackAllHandCondition, attackBiteCondition,
                   attackLazeCondition, stunnedCondition, blockCondition, blockedCondition, damagedCondition,
                   blockEndCondition, knockoutCondition);
     contract.Parts(3);
-    contract.Attack(attackBiteCondition, biteAttackTime);
-    contract.Attack(attackLazeCondition, lazeAttackTime);
-    contract.Blow(attackAllHandCondition, "OnEyesDemonAttackAllHand");
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackBiteCondition,
+                     .time = biteAttackTime,
+                     .damage = 0.25f,
+                     .recovery = kUsualRecovery});
+    contract.Attack({.type = HARD,
+                     .when = [this] { return isAttackLaze; },
+                     .trigger = attackLazeCondition,
+                     .time = lazeAttackTime,
+                     .damage = 0.35f,
+                     .recovery = kUsualRecovery});
+    contract.Attack({.type = HARD,
+                     .trigger = attackAllHandCondition,
+                     .time = allHandAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnEyesDemonAttackAllHand"}}});
 }
 
 void AngryEyesDemon2::Init() {
@@ -111,34 +125,34 @@ DamageType AngryEyesDemon2::ChooseAttack() {
 
 void AngryEyesDemon2::Strike(DamageType damageType) {
     isAttackLaze = Chance(0.54f);
-    if (damageType != HARD) {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackBiteCondition,
-                     .time = biteAttackTime,
-                     .damage = 0.25f,
-                     .recovery = kUsualRecovery});
-    } else if (isAttackLaze) {
-        StartStrike({.type = HARD,
-                     .trigger = attackLazeCondition,
-                     .time = lazeAttackTime,
-                     .damage = 0.35f,
-                     .recovery = kUsualRecovery});
-    } else {
-        StartStrike(
-            {.type = HARD, .trigger = attackAllHandCondition, .time = allHandAttackTime, .recovery = kUsualRecovery});
-    }
+    AnimationEventEnemy::Strike(damageType);
 }
 
 void AngrySpeakerMan::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, idleCondition, attackRapidMusicCondition, attackMusicCondition, attackShootMusicCondition,
                   dodgeRightCondition, dodgeLeftCondition, knockoutCondition, blockCondition, blockedCondition,
                   blockEndCondition, damagedCondition);
     contract.Parts(3);
-    contract.Attack(attackMusicCondition, musicAttackTime);
-    contract.Attack(attackShootMusicCondition, shootMusicAttackTime);
-    contract.Blow(attackRapidMusicCondition, "OnAttackMusic", 0.f, HARD);
+    contract.Attack({.type = HARD,
+                     .when = [this] { return isAttackMusic; },
+                     .trigger = attackMusicCondition,
+                     .time = musicAttackTime,
+                     .damage = 0.35f,
+                     .recovery = kUsualRecovery,
+                     .onImpact = [] { ShowImpact(EffectName::SpeakerManMusicImpact); }});
+    contract.Attack({.type = HARD,
+                     .trigger = attackRapidMusicCondition,
+                     .time = rapidMusicAttackTime,
+                     .recovery = kUsualRecovery,
+                     .blows = {{"OnAttackMusic"}}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = attackShootMusicCondition,
+                     .time = shootMusicAttackTime,
+                     .recovery = 1.5f,
+                     .onImpact = [this] { shot.Fire(posStart); },
+                     .flight = [this] { return shot.FlightTime(); }});
 }
 
 void AngrySpeakerMan::Init() {
@@ -183,26 +197,7 @@ DamageType AngrySpeakerMan::ChooseAttack() {
 
 void AngrySpeakerMan::Strike(DamageType damageType) {
     isAttackMusic = Chance(0.5f);
-    if (damageType == PROJECTILE) {
-        StartStrike({.type = PROJECTILE,
-                     .trigger = attackShootMusicCondition,
-                     .time = shootMusicAttackTime,
-                     .recovery = 1.5f,
-                     .onImpact = [this] { shot.Fire(posStart); },
-                     .flight = [this] { return shot.FlightTime(); }});
-    } else if (isAttackMusic) {
-        StartStrike({.type = HARD,
-                     .trigger = attackMusicCondition,
-                     .time = musicAttackTime,
-                     .damage = 0.35f,
-                     .recovery = kUsualRecovery,
-                     .onImpact = [] { ShowImpact(EffectName::SpeakerManMusicImpact); }});
-    } else {
-        StartStrike({.type = HARD,
-                     .trigger = attackRapidMusicCondition,
-                     .time = rapidMusicAttackTime,
-                     .recovery = kUsualRecovery});
-    }
+    AnimationEventEnemy::Strike(damageType);
 }
 
 }  // namespace kv

@@ -94,15 +94,31 @@ void SingerSongs::Stop() {
 
 void AngrySkibidi::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, blockCondition, blockedCondition, attackHardCondition, attackCondition, rightCondition,
                   damagedCondition, stunnedCondition, knockoutCondition, idleCondition, appearFellCondition,
                   blastCondition);
     contract.Parts(2);
     reader.Require(materialsToBliink.size() == colorsToBlink.size(), "needs a colour for each material to blink");
-    contract.Attack(attackCondition, punchSimpleAttackTime);
-    contract.Attack(attackHardCondition, punchHardAttackTime);
-    contract.Attack(blastCondition, kBlastTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackCondition,
+                     .time = punchSimpleAttackTime,
+                     .damage = 0.25f,
+                     .recovery = 1.5f,
+                     .cue = Cue::Swing(1.0833334f)});
+    contract.Attack({.type = HARD,
+                     .trigger = attackHardCondition,
+                     .time = punchHardAttackTime,
+                     .damage = 0.4f,
+                     .recovery = 1.85f,
+                     .cue = {1.3333334f, {biteClip}}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = blastCondition,
+                     .time = kBlastTime,
+                     .recovery = 1.85f,
+                     .cue = {.at = kBlastFormsAt, .action = [this] { FormBlast(); }},
+                     .onImpact = [this] { ThrowBlast(); },
+                     .flight = [] { return kBlastFlyTime; }});
 }
 
 void AngrySkibidi::Init() {
@@ -169,29 +185,7 @@ void AngrySkibidi::Strike(DamageType damageType) {
         Animate(rightCondition, animateRight);
     }
     songs.OnAttack(/*heavy=*/damageType != SIMPLE);
-    if (damageType == PROJECTILE) {
-        StartStrike({.type = PROJECTILE,
-                     .trigger = blastCondition,
-                     .time = kBlastTime,
-                     .recovery = 1.85f,
-                     .cue = {.at = kBlastFormsAt, .action = [this] { FormBlast(); }},
-                     .onImpact = [this] { ThrowBlast(); },
-                     .flight = [] { return kBlastFlyTime; }});
-    } else if (damageType == HARD) {
-        StartStrike({.type = HARD,
-                     .trigger = attackHardCondition,
-                     .time = punchHardAttackTime,
-                     .damage = 0.4f,
-                     .recovery = 1.85f,
-                     .cue = {1.3333334f, {biteClip}}});
-    } else {
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackCondition,
-                     .time = punchSimpleAttackTime,
-                     .damage = 0.25f,
-                     .recovery = 1.5f,
-                     .cue = Cue::Swing(1.0833334f)});
-    }
+    RosterEnemy::Strike(damageType);
 }
 
 void AngrySkibidi::FormBlast() {

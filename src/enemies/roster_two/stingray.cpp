@@ -41,11 +41,22 @@ KV_COMPONENT(StingrayAnimationEventsCatcher);
 
 void AngryStingray::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, damageCondition, blockCondition, blockedCondition, teaseCondition, knockoutCondition,
                   attackHardCondition, attackLightCondition, idleCondition, stunnedCondition);
-    contract.Blow(attackLightCondition, "AttackLightSound");
-    contract.Blow(attackHardCondition, "AttackWing", energyWaveFlyTime);
+    contract.Attack({.type = SIMPLE,
+                     .trigger = attackLightCondition,
+                     .time = biteAttackTime,
+                     .onStart = [this] { move.To(posBite, kBiteMoveTime, curveBite); },
+                     .recovery = 1.2f,
+                     .breakGap = kBreakGap,
+                     .blows = {{"AttackLightSound"}}});
+    contract.Attack({.type = HARD,
+                     .trigger = attackHardCondition,
+                     .time = wingsAttackTime,
+                     .recovery = 1.5f,
+                     .breakGap = kBreakGap,
+                     .blows = {{"AttackWing", energyWaveFlyTime}}});
 }
 
 void AngryStingray::Init() {
@@ -82,23 +93,6 @@ void AngryStingray::Disable() {
 void AngryStingray::Attack() {
     Enemy::Attack();
     Strike(CorrectDamageType(RollAttack({{0.8f, SIMPLE}}, HARD), useWeapon()));
-}
-
-void AngryStingray::Strike(DamageType damageType) {
-    if (damageType == HARD) {
-        StartStrike({.type = HARD,
-                     .trigger = attackHardCondition,
-                     .time = wingsAttackTime,
-                     .recovery = 1.5f,
-                     .breakGap = kBreakGap});
-    } else {
-        move.To(posBite, kBiteMoveTime, curveBite);
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackLightCondition,
-                     .time = biteAttackTime,
-                     .recovery = 1.2f,
-                     .breakGap = kBreakGap});
-    }
 }
 
 void AngryStingray::ArriveEffect() { portalFX->Play(); }

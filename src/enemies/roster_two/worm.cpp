@@ -18,14 +18,38 @@ KV_COMPONENT(AngryWorm);
 
 void AngryWorm::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
-    EnemyContract contract(*this, reader);
+    RosterContract contract(*this, reader);
     KV_PARAMETERS(contract, dodgeCondition, attackLightCondition, attackStrongCondition, spitCondition,
                   damagedCondition, knockoutCondition, teaseCondition, stunnedCondition);
     contract.Parts(kParts);
     reader.Require(!dirtClips.empty(), "needs dirtClips");
-    contract.Attack(attackLightCondition, lightAttackTime);
-    contract.Attack(attackStrongCondition, strongAttackTime);
-    contract.Attack(spitCondition, spitAttackTime);
+    contract.Attack(
+        {.type = SIMPLE,
+         .trigger = attackLightCondition,
+         .time = lightAttackTime,
+         .onStart = [this] { move.To(posAttack2_Light, kLightMoveTime, curveAttackLight, rotAttack2_Light); },
+         .damage = 0.25f,
+         .recovery = 1.5f,
+         .breakGap = kBreakGap,
+         .cue = {0.5333333f, {biteClip, 1.f, 1, 1.6f}}});
+    contract.Attack(
+        {.type = HARD,
+         .trigger = attackStrongCondition,
+         .time = strongAttackTime,
+         .onStart = [this] { move.To(posAttack1_Strong, kStrongMoveTime, curveAttackStrong, rotAttack1_Strong); },
+         .damage = 0.3f,
+         .recovery = 1.63f,
+         .breakGap = kBreakGap,
+         .cue = {0.8f, {biteClip, 1.f, 1, 1.4f}}});
+    contract.Attack({.type = PROJECTILE,
+                     .trigger = spitCondition,
+                     .time = spitAttackTime,
+                     .onStart = [this] { move.To(posSpit, kSpitMoveTime, curveSpit, rotSpit); },
+                     .damage = 0.35f,
+                     .recovery = 1.75f,
+                     .breakGap = kBreakGap,
+                     .cue = {spitFireTime - kHawkTime, {projectileClip, 2.f}},
+                     .furtherCues = {Cue{.at = spitFireTime, .action = [this] { projectileFX->Play(); }}}});
 }
 
 void AngryWorm::Init() {
@@ -82,41 +106,6 @@ void AngryWorm::OnFrame() {
 void AngryWorm::Attack() {
     Enemy::Attack();
     Strike(Choose({.simple = 0.35f, .hard = 0.5f, .simpleUnarmed = 0.7f}));
-}
-
-void AngryWorm::Strike(DamageType damageType) {
-    if (damageType == PROJECTILE) return Spit();
-    if (damageType == HARD) {
-        move.To(posAttack1_Strong, kStrongMoveTime, curveAttackStrong, rotAttack1_Strong);
-        StartStrike({.type = HARD,
-                     .trigger = attackStrongCondition,
-                     .time = strongAttackTime,
-                     .damage = 0.3f,
-                     .recovery = 1.63f,
-                     .breakGap = kBreakGap,
-                     .cue = {0.8f, {biteClip, 1.f, 1, 1.4f}}});
-    } else {
-        move.To(posAttack2_Light, kLightMoveTime, curveAttackLight, rotAttack2_Light);
-        StartStrike({.type = SIMPLE,
-                     .trigger = attackLightCondition,
-                     .time = lightAttackTime,
-                     .damage = 0.25f,
-                     .recovery = 1.5f,
-                     .breakGap = kBreakGap,
-                     .cue = {0.5333333f, {biteClip, 1.f, 1, 1.6f}}});
-    }
-}
-
-void AngryWorm::Spit() {
-    move.To(posSpit, kSpitMoveTime, curveSpit, rotSpit);
-    StartStrike({.type = PROJECTILE,
-                 .trigger = spitCondition,
-                 .time = spitAttackTime,
-                 .damage = 0.35f,
-                 .recovery = 1.75f,
-                 .breakGap = kBreakGap,
-                 .cue = {spitFireTime - kHawkTime, {projectileClip, 2.f}}});
-    During({.at = spitFireTime, .action = [this] { projectileFX->Play(); }});
 }
 
 bool AngryWorm::StartBlocking() {

@@ -71,7 +71,7 @@ void AngryMechadzilla::OnLoaded(Reader& reader) {
     RequireEventCount(reader, Clips::fire, "DamageFromFireBreath", kFireTicks);
     RequireAttack(reader, Clips::UnavoidableAttackTrigger, "ShotFromGun", Kind::Projectile,
                   _weapon->_missileMoveDuration);
-    EnemyContract(*this, reader).Attack(Clips::tailStrike, kTailWindUp + kTailSwing);
+    EnemyContract(*this, reader).LastsUntil(Clips::tailStrike, kTailWindUp + kTailSwing);
 }
 
 void AngryMechadzilla::Init() {

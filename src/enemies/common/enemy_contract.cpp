@@ -31,7 +31,7 @@ ClipList RequireClips(const Animator& animator, int trigger, const Reader& reade
         }
         ++position;
     }
-    reader.Fail("a trigger is checked before it is bound");
+    reader.Fail("an attack's trigger is no parameter of its animator, or not bound yet");
 }
 
 [[noreturn]] void Refuse(const AnimatorController::State& clip, const std::string& problem, const Reader& reader) {
@@ -77,12 +77,12 @@ void EnemyContract::Blow(int trigger, std::string_view operation, float flight, 
     enemy->forecast.Watch(operation, flight, type);
 }
 
-void EnemyContract::Attack(int trigger, float attackTime) const {
+void EnemyContract::LastsUntil(int trigger, float impact) const {
     NoteAttack(trigger);
     for (const auto* clip : RequireClips(*animator, trigger, reader)) {
         if (clip->loop || !clip->next) Refuse(*clip, "never ends its attack", reader);
-        if (clip->length < attackTime * clip->speed)
-            Refuse(*clip, "is over before its blow lands at " + ToText(attackTime) + " s", reader);
+        if (clip->length < impact * clip->speed)
+            Refuse(*clip, "is over before its blow lands at " + ToText(impact) + " s", reader);
     }
 }
 
@@ -138,7 +138,7 @@ void RosterContract::Attack(EnemyAttack attack) const {
         if (earlier.kind == attack.kind && !earlier.when)
             reader.Fail("an attack is never chosen, since one of the same kind comes first that lacks a `when`");
     }
-    Attack(attack.trigger, attack.time);
+    LastsUntil(attack.trigger, attack.time);
     for (const auto& [event, flight, type] : std::exchange(attack.blows, {})) Blow(attack.trigger, event, flight, type);
     owner.attacks.push_back(DeclaredAttack(std::move(attack)));
 }

@@ -37,7 +37,7 @@ public:
     }
     void Parts(int least) const;
     // The trigger leads to clips that last until the impact, and then end by themselves.
-    void Attack(int trigger, float attackTime) const;
+    void LastsUntil(int trigger, float impact) const;
     // The trigger's clips hurt the player by this event, `flight` seconds after it: the enemy can then
     // foretell the blow. Without a type it is that of the strike.
     void Blow(int trigger, std::string_view operation, float flight = 0.f, std::optional<DamageType> type = {}) const;
@@ -65,10 +65,11 @@ protected:
 class RosterContract : public EnemyContract {
 public:
     RosterContract(RosterEnemy& checked, Reader& reading);
-    using EnemyContract::Attack;
     void Attack(EnemyAttack attack) const;
 
 private:
+    using EnemyContract::Blow;  // an attack names its own
+
     RosterEnemy& owner;
 };
 

@@ -88,6 +88,11 @@ void RosterEnemy::Play(Cue cue) {
 
 DamageType RosterEnemy::Choose(AttackOdds odds) { return CorrectDamageType(odds.Roll(allowWeapon()), allowWeapon()); }
 
+void RosterEnemy::Attack() {
+    Enemy::Attack();
+    Strike(Choose());
+}
+
 void RosterEnemy::StrikeAs(AttackKind kind) {
     const auto isPossible = [](const DeclaredAttack& attack) { return !attack.when || attack.when(); };
     auto chosen = std::ranges::find_if(
@@ -96,9 +101,7 @@ void RosterEnemy::StrikeAs(AttackKind kind) {
     StartStrike(chosen != attacks.end() ? *chosen : attacks.at(0));
 }
 
-void RosterEnemy::StartStrike(DeclaredAttack attack) { StartStrike(static_cast<EnemyAttack>(std::move(attack))); }
-
-void RosterEnemy::StartStrike(EnemyAttack attack) {
+void RosterEnemy::StartStrike(DeclaredAttack attack) {
     recovering.Stop();
     ++strikesBegun;
     SetTicks(attack);

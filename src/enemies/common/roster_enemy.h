@@ -19,6 +19,7 @@ public:
     void Tease() override;
     void Disable() override;
 
+    void Attack() override;  // of the usual three types; a type with other odds or kinds has its own
     void Strike(DamageType damageType) override { StrikeAs(damageType); }
     void StrikeItself() override;
     bool StartBlocking() override;  // raises its guard; a type that dodges has its own
@@ -61,10 +62,10 @@ protected:
 
     // Attacking.
     DamageType Choose(AttackOdds odds = {});  // rolled, then evened out
+    static bool Chance(float share) { return Random::Value() < share; }
     // The first attack of that kind that it can do now. If there is none, the first of all.
     void StrikeAs(AttackKind kind);
     virtual void StartStrike(DeclaredAttack attack);  // an override may change it for this once
-    void StartStrike(EnemyAttack attack);
     // The two halves of StrikeItself, for an attack that ends in a way of its own.
     bool EndStrike();           // false: it was cancelled, and nothing is to follow
     void Recover(float delay);  // the aura goes out, and it may act again after that time

@@ -84,7 +84,7 @@ std::optional<float> SmallLunger::TimeToImpact() const {
 
 void SmallEnemyJellyfish::BindClips(EnemyContract& contract) {
     KV_PARAMETERS(contract, teaseCondition, damageCondition, idleCondition, swingAttackCondition, flyCondition);
-    contract.Attack(swingAttackCondition, kSwingTime);
+    contract.LastsUntil(swingAttackCondition, kSwingTime);
 }
 
 void SmallEnemyJellyfish::InitKind() {
@@ -99,7 +99,7 @@ void SmallEnemyJellyfish::Attack() { Dash(swingAttackCondition, kSwingTime, Easi
 
 void SmallEnemyWaspCharge::BindClips(EnemyContract& contract) {
     KV_PARAMETERS(contract, teaseCondition, damageCondition, idleCondition, spinAttackCondition, flyCondition);
-    contract.Attack(spinAttackCondition, prepareTime + attackDuration);
+    contract.LastsUntil(spinAttackCondition, prepareTime + attackDuration);
 }
 
 void SmallEnemyWaspCharge::InitKind() {

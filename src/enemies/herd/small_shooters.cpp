@@ -32,7 +32,7 @@ void SmallShooter::OnLoaded(Reader& reader) {
 void SmallShooter::BindClips(EnemyContract& contract) {
     int& blastAttackCondition = attackCondition;
     KV_PARAMETERS(contract, teaseCondition, damageCondition, idleCondition, blastAttackCondition, flyCondition);
-    contract.Attack(attackCondition, shootTime);
+    contract.LastsUntil(attackCondition, shootTime);
 }
 
 void SmallShooter::InitKind() {
@@ -109,7 +109,7 @@ std::optional<float> SmallShooter::TimeToImpact() const {
 void SmallEnemyBot::BindClips(EnemyContract& contract) {
     int& chargeAttackCondition = attackCondition;
     KV_PARAMETERS(contract, teaseCondition, damageCondition, idleCondition, chargeAttackCondition, flyCondition);
-    contract.Attack(attackCondition, shootTime);
+    contract.LastsUntil(attackCondition, shootTime);
 }
 
 void SmallEnemyBot::InitKind() {

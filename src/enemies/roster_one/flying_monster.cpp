@@ -73,11 +73,6 @@ void AngryFlyingMonster::Arrive() {
     move.Arrive();
 }
 
-void AngryFlyingMonster::Attack() {
-    Enemy::Attack();
-    Strike(Choose());
-}
-
 bool AngryFlyingMonster::StartBlocking() {
     Animate(dodgeCondition);
     move.Dodge();

@@ -14,7 +14,6 @@ public:
     void Prepare(const FightSetup& setup) override;
     void Arrive() override;
 
-    void Attack() override;
     bool StartBlocking() override;
 
     void KnockOut() override;

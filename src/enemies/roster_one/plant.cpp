@@ -54,7 +54,7 @@ void AngryPlant::OnLoaded(Reader& reader) {
                      .onStart = [this] { Breathe(); },
                      .breakGap = kBreakGap,
                      .cue = {.at = 1.3f, .action = [this] { Hiss(); }}});
-    contract.Attack(breatheCondition, kWindUpTime + breatheDuration);
+    contract.LastsUntil(breatheCondition, kWindUpTime + breatheDuration);
     contract.Attack({.kind = FLOWERS,
                      .type = DamageType::DONT_ANIMATE,
                      .trigger = flowersCondition,

@@ -28,7 +28,6 @@ protected:
     Sequence IEHightLightEnemy(float valueHight) override;
 
     DamageType SimpleOrHard(float chanceOfSimple);  // rolled, then evened out
-    static bool Chance(float share) { return Random::Value() < share; }
     static bool PlayerDodges();
     static void ShowImpact(EffectName effect);  // unless the player dodges
     void HitUnlessDodged(float damage, DamageType type, EffectName effect);

@@ -151,11 +151,6 @@ void AngryEyeball::UnHighlight(const AimedModule* aimedModule) {
     if (aimedModule != covidMask) covidMask->UnHighlight();
 }
 
-void AngryEyeball::Attack() {
-    Enemy::Attack();
-    Strike(Choose());
-}
-
 void AngryEyeball::StartLaser() {
     move.To(posFire, kFireMoveTime, fireCurve, BodyMove::kUpright);
     for (std::size_t eye = 0; eye < laserBeams.size(); ++eye) {

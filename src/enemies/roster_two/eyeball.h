@@ -41,7 +41,6 @@ public:
     void Arrive() override;
     void Disable() override;
 
-    void Attack() override;
     void CheckPunchCancel(bool anyway) override;
     bool StartBlocking() override;
     void KnockOut() override;

@@ -1,6 +1,8 @@
 // The shape that the ordinary enemies share, and the pieces in common/.
 #include "enemies/common/roster_enemy.h"
 
+#include <gmock/gmock.h>
+
 #include "enemies/common/nest.h"
 #include "enemies/common/straight_shot.h"
 #include "enemies/common/toolbox.h"
@@ -54,6 +56,16 @@ private:
 };
 KV_COMPONENT(PracticeDummy);
 
+class ForgetfulDummy : public RosterEnemy {
+public:
+    void OnLoaded(Reader& reader) override {
+        Enemy::OnLoaded(reader);
+        const RosterContract contract(*this, reader);
+        for (const char* trigger : {"jab", "kick"}) contract.Attack({.trigger = Animator::Id(trigger)});
+    }
+};
+KV_COMPONENT(ForgetfulDummy);
+
 PracticeDummy& FaceDummy(Duel& duel) {
     auto* dummy = duel.LoadText(R"({ "from": "enemies/enemy",
         "with": { "class": "PracticeDummy", "id": 999, "animator": { "parameters": ["flurry", "bite", "fire", "damaged"], "states": {
@@ -100,6 +112,20 @@ TEST(RosterEnemy, ForetellsTicksClipEventsAndShots) {
         EXPECT_FALSE(dummy.NextBlow());
         EXPECT_EQ(duel.HurtWithin(2.5f), 0.f);
     }
+}
+
+TEST(RosterEnemy, IsRefusedWithAnAttackThatAnotherAlwaysForestalls) {
+    Engine engine;
+    EXPECT_THAT(
+        [&] {
+            engine.LoadText(R"({ "from": "enemies/enemy", "with": { "class": "ForgetfulDummy", "id": 999, "animator": {
+                "parameters": ["jab", "kick"], "states": {
+                    "Idle": { "loop": true, "length": 1 },
+                    "Jab": { "on": "jab", "next": "Idle", "length": 2 },
+                    "Kick": { "on": "kick", "next": "Idle", "length": 2 } } } },
+                "children": { "Head": {}, "Body": {} } })");
+        },
+        testing::ThrowsMessage<DataError>(testing::HasSubstr("never chosen")));
 }
 
 TEST(RosterEnemy, ACueOfACancelledStrikeStaysOutOfTheNext) {

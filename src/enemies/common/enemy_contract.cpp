@@ -31,7 +31,7 @@ ClipList RequireClips(const Animator& animator, int trigger, const Reader& reade
         }
         ++position;
     }
-    reader.Fail("an attack's trigger is no parameter of its animator, or not bound yet");
+    reader.Fail("a trigger is no parameter of the animator, or is checked before it is bound");
 }
 
 [[noreturn]] void Refuse(const AnimatorController::State& clip, const std::string& problem, const Reader& reader) {

@@ -99,7 +99,11 @@ void ExpectNothingLeftOf(const PanelSample& sample, Panel& panel, SampleRun& run
         return;
     }
     EXPECT_FALSE(panel.content->IsActive()) << sample.name << " is off and still shows";
-    EXPECT_FALSE(SwipeLocks::Any() || OpenPanels::HasPopup()) << sample.name << " keeps the map from being swiped";
+    // Another popup may have been beneath it, or come after it.
+    const auto isOpenPopup = [](const Panel* other) { return other->role == PanelRole::POPUP && !other->IsOff(); };
+    const auto popups = std::ranges::count_if(run.Root()->GetAllInChildren<Panel>(), isOpenPopup);
+    EXPECT_EQ(OpenPanels::CountOf(PanelRole::POPUP), popups) << sample.name << " keeps the menu from the others";
+    EXPECT_TRUE(popups > 0 || !SwipeLocks::Any()) << sample.name << " keeps the map from being swiped";
     EXPECT_EQ(Time::TimeScale(), 1.f) << sample.name << " keeps the game slowed";
     EXPECT_TRUE(BlockingController::menu->CheckPerformThis()) << sample.name << " keeps the menu's ticket";
 }

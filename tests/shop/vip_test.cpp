@@ -1,4 +1,5 @@
 #include "core/menu_state.h"
+#include "core/menu_turn.h"
 #include "core/open_panels.h"
 #include "core/swipe_locks.h"
 #include "platform/interface/button.h"
@@ -158,7 +159,7 @@ TEST(Vip, GoesOnWhenItRenewsWhileTheGameRuns) {
     const Wealth before = Wealth::Now();
     game.Buy("korvantis_weekly_subscription");
     for (int week = 1; week < 4; ++week) {
-        VipPack::inst->Deact();
+        game.PlayUntil([] { return MenuTurn::IsFree(); });
         Calendar::Set(At(7 * week, 13));
         game.Hurry(11.f);  // the map looks by itself
         EXPECT_TRUE(WearsTheOutfit());

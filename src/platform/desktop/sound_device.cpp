@@ -67,7 +67,9 @@ SoundDevice::~SoundDevice() = default;
 void SoundDevice::Open() {
     opening = std::async(std::launch::async, [last = std::move(connection)]() mutable {
         last.reset();
-        return std::make_unique<Connection>();
+        auto next = std::make_unique<Connection>();
+        SDL_TLSCleanup();  // its last complaint, which it keeps for each thread
+        return next;
     });
 }
 

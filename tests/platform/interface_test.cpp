@@ -213,7 +213,11 @@ TEST_F(Touches, AButtonThatTakesThePlaceOfTheOneInUseWaitsForHalfASecond) {
         EXPECT_THAT(Step(), testing::Not(testing::Contains("sale")));
         EXPECT_TRUE(The<Button>("Aside")->AcceptsTouches());
     }
-    engine.StepSeconds(0.1f);
+    EXPECT_FALSE(The<Button>("Sale")->AcceptsTouches());
+    The<Button>("Sale")->answersAtOnce = true;
+    EXPECT_TRUE(The<Button>("Sale")->AcceptsTouches());
+    The<Button>("Sale")->answersAtOnce = false;
+    engine.StepSeconds(0.5f);  // since the last tap in vain
     Pointer::Tap(kMiddle);
     EXPECT_THAT(Step(), testing::Contains("sale"));
 }

@@ -68,6 +68,7 @@ void ControlButton::Init(Action down, Action up) {
     InitMotion();
     actionDown = std::move(down);
     actionUp = std::move(up);
+    button->answersAtOnce = true;
     button->onDown = [this] { OnDown(); };
     button->onUp = [this] { OnUp(); };
     if (hintArrows != nullptr) hintArrows->Init();

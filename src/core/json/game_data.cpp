@@ -54,9 +54,11 @@ std::string GameData::KeyOfChallenge(int year, int month) {
 }
 
 bool GameData::TurnChallengeTo(DateTime today) {
-    const int year = CHALLENGE_YEAR.Get();  // 0 in an older record
-    if (year != today.Year()) CHALLENGE_YEAR.Set(today.Year(), kSaveLater);
     kv::DataChallenge& record = DataChallenge();
+    int year = CHALLENGE_YEAR.Get();  // 0 in an older record, which is as old as its last fight
+    const DateTime lastFight = record.LastChallengeTime;
+    if (year == 0 && lastFight.ticks > 0 && lastFight.Month() == record.Month) year = lastFight.Year();
+    if (CHALLENGE_YEAR.Get() != today.Year()) CHALLENGE_YEAR.Set(today.Year(), kSaveLater);
     if (record.Month == today.Month() && (year == today.Year() || year == 0)) return false;
 
     if (year != 0) Save<kv::DataChallenge>(KeyOfChallenge(year, record.Month));

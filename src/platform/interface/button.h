@@ -20,6 +20,7 @@ public:
     bool IsHeld() const { return held; }
     float RunsSince() const { return runsSince; }  // in real time
 
+    bool answersAtOnce = false;  // also where it has just come under the finger: a fight does not wait
     bool interactable = true;
     Object* face = nullptr;  // if given, it shrinks a little under the finger
     Json click;

@@ -42,6 +42,7 @@ struct Use {
     Ref<Button> button{};
     Vector2 pixel{};
     float time = 0.f;
+    float refused = 0.f;  // when what has come there since was last pressed too early
 };
 
 PerRun<Finger> finger;
@@ -112,6 +113,8 @@ void Begin(Vector2 pixel) {
     if (CatchListsAround(reach.topmost)) reach.button = nullptr;
     if (reach.button != nullptr && !TouchGate::TakeTurn(*reach.button)) reach.button = nullptr;
     finger = {pixel, true, reach.button, reach.area, reach.topmost, pixel};
+    const Button* pressed = reach.topmost != nullptr ? reach.topmost->GetInParents<Button>() : nullptr;
+    if (pressed != nullptr && HasJustChangedUnderFinger(*pressed)) (*lastUse)->refused = Time::RealTime();
     if (TextField* field = TextField::Edited(); field != nullptr && field != reach.button) field->EndEdit();
     if (reach.button != nullptr && reach.button->AcceptsTouches()) {
         lastUse = Use{reach.button, pixel, Time::RealTime()};
@@ -216,8 +219,9 @@ std::vector<Button*> ButtonsInReach() {
 
 bool HasJustChangedUnderFinger(const Button& button) {
     const std::optional<Use>& use = *lastUse;
-    return use && use->button != &button && button.RunsSince() >= use->time &&
-           Time::RealTime() - button.RunsSince() < kTimeToNotice && button.GetRect()->Covers(use->pixel);
+    return use && use->button != &button && !button.answersAtOnce && button.RunsSince() >= use->time &&
+           Time::RealTime() - Max(button.RunsSince(), use->refused) < kTimeToNotice &&
+           button.GetRect()->Covers(use->pixel);
 }
 
 void Dispatch() {

@@ -103,26 +103,34 @@ void VipPack::InitSubscription(const Product& product, bool onPurchase) {
 }
 
 // A renewal follows on the stored period. Anything else that the store tells without a purchase is that period itself,
-// seen from another time zone, or a second subscription that carries on from it.
+// seen from another time zone, or a second subscription that carries on from it. A refund ends it.
 void VipPack::FollowStore(const Product& product, bool onPurchase) {
     const VipPeriod fetched = FetchPeriod(product);
-    if (!subscriptionAlive_fetched) return;
+    renewable = subscriptionAlive_fetched ? &product : nullptr;
+    if (!subscriptionAlive_fetched) {
+        if (Services::inAppStore().GetSubscriptionInfo(product))
+            period.end = Clamp(Calendar::Now(), period.start, period.end);
+        return;
+    }
     const auto moved = [this](DateTime from, DateTime to) { return std::abs(to.ticks - from.ticks) > DayTicks(); };
-    const bool follows = fetched.start.ticks + DayTicks() >= period.end.ticks;
+    // It begins at midnight, and the player may have travelled west since.
+    const bool follows = fetched.start.ticks + 2 * DayTicks() >= period.end.ticks;
     if (follows || (onPurchase && (moved(period.start, fetched.start) || moved(period.end, fetched.end)))) {
         if (subscriptionAlive) PayPeriod(follows ? period.end : Calendar::Now());
         kWeekly.Set({});
         kDaily.Set({});
     }
     period = fetched;
-    renewable = Calendar::Now() < period.end ? &product : nullptr;
     Record::SetIAPsubscriptionIsActive(subscriptionAlive = true, kSaveLater);
     TIME_ID_START.Set(period.start);
     TIME_ID_END.Set(period.end);
     SetBenefits(/*on=*/true);
 }
 
-void VipPack::NoActiveSubscriptionFound() { subscriptionAlive ? PayIfAlive() : SetBenefits(/*on=*/false); }
+void VipPack::NoActiveSubscriptionFound() {
+    if (!subscriptionAlive || !IsRunning()) SetBenefits(/*on=*/false);
+    if (subscriptionAlive) PayIfAlive();
+}
 
 void VipPack::PayIfAlive() {
     TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/true, /*forceToShowUpPromo=*/false);
@@ -157,13 +165,15 @@ bool VipPack::TryToShowUp(bool checkRewards, bool ignoreFlowChecker, bool forceT
     return true;
 }
 
-// At the end of its period the store is asked once whether it was renewed.
+// At the end of its period the store is asked whether it was renewed. A device whose clock runs ahead asks too early,
+// and so again.
 bool VipPack::PayDues() {
-    if (Calendar::Now() >= period.end && renewable != nullptr)
-        FollowStore(*std::exchange(renewable, nullptr), /*onPurchase=*/false);
+    const DateTime now = Calendar::Now();
+    if (now >= period.end && renewable != nullptr) FollowStore(*renewable, /*onPurchase=*/false);
     SetBenefits(IsRunning());
-    if (!IsRunning()) Record::SetIAPsubscriptionIsActive(subscriptionAlive = false, kSaveNow);
-    return PayPeriod(Calendar::Now());
+    if (IsRunning()) return PayPeriod(Min(now, DateTime{period.end.ticks - 1}));
+    Record::SetIAPsubscriptionIsActive(subscriptionAlive = false, kSaveNow);
+    return PayPeriod(now);
 }
 
 // While the store says subscribed, a date past the end is the device's error.

@@ -21,17 +21,18 @@ bool NothingIsOpen(bool butTheAskersPopup) {
     return OpenPanels::CountOf(PanelRole::POPUP) + OpenPanels::CountOf(PanelRole::CALLOUT) <= int{butTheAskersPopup};
 }
 
-bool NoLessonGoesFirst(bool isLesson) {
-    if (isLesson) return Lesson::inMenuTutorial_curr == InMenuTutorial::NONE;
-    return !Lesson::InMenuTutorialActive() && !Lesson::goesFirst;
+// Whoever holds the queue already keeps the lessons that wait from beginning, and so must not wait for them.
+bool NoLessonGoesFirst(const MenuTurn::Asker& asker) {
+    if (asker.isLesson) return Lesson::inMenuTutorial_curr == InMenuTutorial::NONE;
+    const bool holdsQueue = asker.ticket != nullptr && BlockingController::menu->Holder() == asker.ticket;
+    return !Lesson::InMenuTutorialActive() && (holdsQueue || !Lesson::goesFirst);
 }
 
 }  // namespace
 
 bool MenuTurn::IsFree(const Asker& asker) {
-    return MenuIsUp() && NothingIsOpen(asker.popupIsOpening) && QueueIsFree(asker.ticket) &&
-           NoLessonGoesFirst(asker.isLesson) && !MenuState::now->adIsRequested && !MenuState::now->pvpBattleSearching &&
-           !GameState::BattleIsOn();
+    return MenuIsUp() && NothingIsOpen(asker.popupIsOpening) && QueueIsFree(asker.ticket) && NoLessonGoesFirst(asker) &&
+           !MenuState::now->adIsRequested && !MenuState::now->pvpBattleSearching && !GameState::BattleIsOn();
 }
 
 }  // namespace kv

@@ -184,7 +184,7 @@ bool MenuTutorials::CheckStartDmTutorial_Claim() {
     if (knowsMissions && Record::DM_milestone_firstTimeClaim_tutorComplete_get()) return false;
     const InMenuTutorial lesson = knowsMissions ? DM_MILESTONE_CLAIM : DM_MISSION_CLAIM;
     dmToClaim = DailyRewardToClaim(lesson);
-    if (dmToClaim == nullptr) return false;
+    if (dmToClaim == nullptr || !SidePanels::inst->IsActive()) return false;
     Begin(lesson);
     shopHint->Show(kBelowDailyButton, kSlowFade, DM_MainButton::inst->button->GetRect());
     OfferSideButton();

@@ -231,7 +231,7 @@ private:
         for (std::size_t i = from; i < end; ++i) rest.push_back(effects[i] + music[i] - warning[i]);
         const double margin = MarginOf(std::span(warning).subspan(judged.at, end - judged.at), rest);
         (judged.quick ? findings.quickMargins : findings.heavyMargins).Add(margin);
-        if (margin >= kClearMargin) return;
+        if (margin >= double{kClearMargin}) return;
 
         constexpr float kLongTail = 1.2f;
         findings.drowned.push_back(ToText(RoundToInt(static_cast<float>(margin))) + " dB over" +
@@ -288,10 +288,10 @@ void PrintPiece(const AudioClip& clip, const Heard& seconds) {
     double energy = 0., middle = 0., side = 0.;
     for (std::size_t i = 0; i < rendered.samples.size(); i += 2) {
         const float left = rendered.samples[i], right = rendered.samples[i + 1];
-        energy += double{left} * left + double{right} * right;
+        energy += double{left} * double{left} + double{right} * double{right};
         const float both = filters[0].Pass(left + right).high, apart = filters[1].Pass(left - right).high;
-        middle += double{both} * both;
-        side += double{apart} * apart;
+        middle += double{both} * double{both};
+        side += double{apart} * double{apart};
     }
     std::printf("%-14s %5.1f dB  %5.1f dB ", std::string(clip.name).c_str(),
                 Decibels(energy / static_cast<double>(rendered.samples.size())), Decibels(side / middle));

@@ -131,9 +131,9 @@ TEST(Vip, RenewsWorksOfflineAndLapses) {
 TEST(Vip, IsOnWhateverTheDateWhileTheStoreSaysSubscribedAndPaysNoDayTwice) {
     struct WrongDate {
         double daysAhead;
-        int daysPaid, weeksPaid = 1;  // by then
+        int daysPaid;  // by then
     };
-    for (const auto& [daysAhead, daysPaid, weeksPaid] : {WrongDate{-1, 2}, {-1000, 1}, {1, 4}, {5500, 8, 2}}) {
+    for (const auto& [daysAhead, daysPaid] : {WrongDate{-1, 2}, {-1000, 1}, {1, 4}, {5500, 7}}) {
         SCOPED_TRACE(daysAhead);
         MemoryDisk disk;
         Wealth before;
@@ -149,7 +149,7 @@ TEST(Vip, IsOnWhateverTheDateWhileTheStoreSaysSubscribedAndPaysNoDayTwice) {
             });
             EXPECT_TRUE(Record::NoAds() && WearsTheOutfit() && Record::GetIAPsubscriptionIsActive());
             const int days = isWrong ? daysPaid : std::max(daysPaid, 3);
-            EXPECT_EQ(Wealth::Since(before), Grants(days, weeksPaid, /*running=*/true)) << isWrong;
+            EXPECT_EQ(Wealth::Since(before), Grants(days, 1, /*running=*/true)) << isWrong;
         }
     }
 }

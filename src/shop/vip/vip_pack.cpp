@@ -171,8 +171,7 @@ bool VipPack::PayDues() {
     const DateTime now = Calendar::Now();
     if (now >= period.end && renewable != nullptr) FollowStore(*renewable, /*onPurchase=*/false);
     SetBenefits(IsRunning());
-    if (IsRunning()) return PayPeriod(Min(now, DateTime{period.end.ticks - 1}));
-    Record::SetIAPsubscriptionIsActive(subscriptionAlive = false, kSaveNow);
+    if (!IsRunning()) Record::SetIAPsubscriptionIsActive(subscriptionAlive = false, kSaveNow);
     return PayPeriod(now);
 }
 

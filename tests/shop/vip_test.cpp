@@ -157,7 +157,8 @@ TEST(Vip, IsOnWhateverTheDateWhileTheStoreSaysSubscribedAndPaysNoDayTwice) {
 TEST(Vip, GoesOnWhenItRenewsWhileTheGameRuns) {
     ShopRun game;
     const Wealth before = Wealth::Now();
-    game.Buy("korvantis_weekly_subscription");
+    game.Buy("korvantis_weekly_subscription", DEFERRED);
+    Simulation::PayDeferredPurchases();
     for (int week = 1; week < 4; ++week) {
         game.PlayUntil([] { return MenuTurn::IsFree(); });
         Calendar::Set(At(7 * week, 13));

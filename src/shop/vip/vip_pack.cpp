@@ -82,8 +82,7 @@ std::int64_t VipPack::DayTicks() const {
 }
 
 // A subscription of which the store knows nothing counts only in the test mode.
-VipPeriod VipPack::FetchPeriod(const Product& product) {
-    const std::optional<SubscriptionInfo> info = Services::inAppStore().GetSubscriptionInfo(product);
+VipPeriod VipPack::FetchPeriod(const Product& product, const std::optional<SubscriptionInfo>& info) {
     subscriptionAlive_fetched = info && info->isSubscribed && !info->isExpired;
     if (!TEST_MODE) return info ? VipPeriod{info->purchaseDate.Midnight(), info->expireDate} : period;
 
@@ -105,11 +104,12 @@ void VipPack::InitSubscription(const Product& product, bool onPurchase) {
 // A renewal follows on the stored period. Anything else that the store tells without a purchase is that period itself,
 // seen from another time zone, or a second subscription that carries on from it. A refund ends it.
 void VipPack::FollowStore(const Product& product, bool onPurchase) {
-    const VipPeriod fetched = FetchPeriod(product);
-    renewable = subscriptionAlive_fetched ? &product : nullptr;
+    InAppStore& store = Services::inAppStore();
+    const std::optional<SubscriptionInfo> info = store.GetSubscriptionInfo(product);
+    const VipPeriod fetched = FetchPeriod(product, info);
+    renewable = subscriptionAlive_fetched ? store.WithID(product.storeSpecificId) : nullptr;
     if (!subscriptionAlive_fetched) {
-        if (Services::inAppStore().GetSubscriptionInfo(product))
-            period.end = Clamp(Calendar::Now(), period.start, period.end);
+        if (info) period.end = Clamp(Calendar::Now(), period.start, period.end);
         return;
     }
     const auto moved = [this](DateTime from, DateTime to) { return std::abs(to.ticks - from.ticks) > DayTicks(); };

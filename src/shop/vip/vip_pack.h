@@ -15,6 +15,7 @@ class VipPackVar;
 class VipPackVar_dailyReward;
 class VipPackVar_weeklyReward;
 struct Product;
+struct SubscriptionInfo;
 
 // The VIP subscription, and its screen: the promo that sells it, or one of the two that show a grant. While it runs
 // the player has no advertisements, three outfits, double experience, coins and cores by the day and boxes by the week.
@@ -98,7 +99,7 @@ private:
 
     // The subscription.
     void CheckStartEndTime();
-    VipPeriod FetchPeriod(const Product& product);
+    VipPeriod FetchPeriod(const Product& product, const std::optional<SubscriptionInfo>& info);
     void FollowStore(const Product& product, bool onPurchase);
     void PayIfAlive();
     bool PayDues();
@@ -125,7 +126,7 @@ private:
 
     std::vector<IAP_offer*> offerVariants;
     VipPeriod period;                    // the last one, also when it is over: what was paid in it is not paid again
-    const Product* renewable = nullptr;  // to be asked about at its end
+    const Product* renewable = nullptr;  // the store's own, to be asked about at its end
     DateTime dt_nextReward_daily, dt_end_lastPurchaseTrack;
     bool subscriptionAlive = false;          // by the record
     bool subscriptionAlive_fetched = false;  // by the store's last answer

@@ -159,6 +159,7 @@ TEST(Vip, GoesOnWhenItRenewsWhileTheGameRuns) {
     const Wealth before = Wealth::Now();
     game.Buy("korvantis_weekly_subscription", DEFERRED);
     Simulation::PayDeferredPurchases();
+    game.Hurry(2.2f);
     for (int week = 1; week < 4; ++week) {
         game.PlayUntil([] { return MenuTurn::IsFree(); });
         Calendar::Set(At(7 * week, 13));

@@ -73,38 +73,19 @@ public:
     EnemyBossAbstract* _enemyBossAbstract = nullptr;
     EnemySoundManagerAbstract* _enemySound = nullptr;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(_animator, _enemyBossAbstract, _enemySound);
-        KV_OPERATION(ArriveScaling), KV_OPERATION(ArriveEffect);
-        KV_OPERATION(StopTease), KV_OPERATION(EndTakeDamage), KV_OPERATION(EndAttack), KV_OPERATION(EndBlock);
-        KV_OPERATION(EndDodge), KV_OPERATION(EndStun), KV_OPERATION(DamageFromContinuingAttack);
-        KV_OPERATION(AppearSound), KV_OPERATION(TeasingSound), KV_OPERATION(ComboSound), KV_OPERATION(ContinuingSound);
-        KV_OPERATION(UnavoidableSound), KV_OPERATION(FirstShortSound), KV_OPERATION(SecondShortSound);
-        DescribeWeapon<Kind::ChargedUnavoidable>(fields, "ChargeSpawnMissile", "ChargeShotFromGun");
-        DescribeWeapon<Kind::Combo>(fields, "ComboSpawnMissile", "ComboShotFromGun");
-        DescribeWeapon<Kind::Continuing>(fields, "ContinuingSpawnMissile", "ContinuingShotFromGun");
-        DescribeWeapon<Kind::Counter>(fields, "CounterSpawnMissile", "CounterShotFromGun");
-        DescribeWeapon<Kind::Short>(fields, "FirstShortSpawnMissile", "FirstShortShotFromGun");
-        DescribeWeapon<Kind::ShortSecond>(fields, "SecondShortSpawnMissile", "SecondShortShotFromGun");
-        DescribeEffects<Kind::ChargedUnavoidable>(fields, "StartPlayChargingEffects", "StopPlayChargingEffects");
-        DescribeEffects<Kind::Continuing>(fields, "StartPlayContinuingEffects", "StopPlayContinuingEffects");
-        DescribeEffects<Kind::Combo>(fields, "StartPlayComboEffects", "StopPlayComboEffects");
-        DescribeEffects<Kind::Combo>(fields, "StartPlayCounterEffects", "StopPlayCounterEffects");  // the combo's
-        DescribeEffects<Kind::Short>(fields, "StartPlayFirstShortEffects", "StopPlayFirstShortEffects");
-        DescribeEffects<Kind::ShortSecond>(fields, "StartPlaySecondShortEffects", "StopPlaySecondShortEffects");
-    }
+    void Describe(Fields& fields);
 
 protected:
     // Pairs of events that are routed to the weapon of one kind.
     template <EnemyBossAttackType kind>
-    void DescribeWeapon(auto& fields, std::string_view spawn, std::string_view shot) {
-        fields.template AddOperation<&BossAnimationController::Spawn<kind>>(spawn, this);
-        fields.template AddOperation<&BossAnimationController::Shoot<kind>>(shot, this);
+    void DescribeWeapon(Fields& fields, std::string_view spawn, std::string_view shot) {
+        fields.AddOperation<&BossAnimationController::Spawn<kind>>(spawn, this);
+        fields.AddOperation<&BossAnimationController::Shoot<kind>>(shot, this);
     }
     template <EnemyBossAttackType kind>
-    void DescribeEffects(auto& fields, std::string_view start, std::string_view stop) {
-        fields.template AddOperation<&BossAnimationController::SwitchEffects<kind, true>>(start, this);
-        fields.template AddOperation<&BossAnimationController::SwitchEffects<kind, false>>(stop, this);
+    void DescribeEffects(Fields& fields, std::string_view start, std::string_view stop) {
+        fields.AddOperation<&BossAnimationController::SwitchEffects<kind, true>>(start, this);
+        fields.AddOperation<&BossAnimationController::SwitchEffects<kind, false>>(stop, this);
     }
 
 private:

@@ -20,6 +20,11 @@ void Spinner::OnFrame() {
     if (rotate) object->Rotate(speed * Time::DeltaTime());
 }
 
+void StunnableBoss::Describe(Fields& fields) {
+    EnemyBossAbstract::Describe(fields);
+    KV_FIELDS(stunnedFX, stunnedRot1, stunnedRot2);
+}
+
 void StunnableBoss::OnLoaded(Reader& reader) {
     EnemyBossAbstract::OnLoaded(reader);
     RequireAttack(reader, BossAnimationController::FirstShortAttackTrigger, "FirstShortShotFromGun", Kind::Short);
@@ -55,6 +60,11 @@ void StunnableBoss::ShowDizziness(bool on) {
 void StunnableBoss::EndBlock() {
     EnemyBossAbstract::EndBlock();
     _animationController->Idle();
+}
+
+void RecoilingBoss::Describe(Fields& fields) {
+    EnemyBossAbstract::Describe(fields);
+    KV_FIELDS(curveOnBlocked);
 }
 
 void RecoilingBoss::OnLoaded(Reader& reader) {

@@ -30,10 +30,7 @@ public:
     ParticleSystem* stunnedFX = nullptr;
     Spinner *stunnedRot1 = nullptr, *stunnedRot2 = nullptr;
 
-    void Describe(auto& fields) {
-        EnemyBossAbstract::Describe(fields);
-        KV_FIELDS(stunnedFX, stunnedRot1, stunnedRot2);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:
@@ -54,10 +51,7 @@ public:
     // scene
     Curve curveOnBlocked;
 
-    void Describe(auto& fields) {
-        EnemyBossAbstract::Describe(fields);
-        KV_FIELDS(curveOnBlocked);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

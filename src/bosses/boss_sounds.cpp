@@ -6,6 +6,12 @@
 
 namespace kv {
 
+void EnemySoundManagerAbstract::Describe(Fields& fields) {
+    KV_FIELDS(boss, _comboClips);
+    KV_OPTIONAL(_continuingSound, _appearSound, _teasingSound, _chargeSound);
+    KV_OPTIONAL(_unavoidableSound, _comboSource, _shortSound, _shortSound2);
+}
+
 void EnemySoundManagerAbstract::StartPlayComboSound() {
     const int count = static_cast<int>(_comboClips.size());
     if (count == 0 || _comboSource == nullptr) return;

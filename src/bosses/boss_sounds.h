@@ -42,11 +42,7 @@ public:
     AudioSource *_unavoidableSound = nullptr, *_comboSource = nullptr, *_shortSound = nullptr, *_shortSound2 = nullptr;
     std::vector<const AudioClip*> _comboClips;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(boss, _comboClips);
-        KV_OPTIONAL(_continuingSound, _appearSound, _teasingSound, _chargeSound);
-        KV_OPTIONAL(_unavoidableSound, _comboSource, _shortSound, _shortSound2);
-    }
+    void Describe(Fields& fields);
 
 protected:
     static void Play(AudioSource* source);

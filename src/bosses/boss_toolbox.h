@@ -1,14 +1,12 @@
 #pragma once
 
-// All that the source file of a boss needs: every class that the framework's scene fields point at. Not for headers.
+// What the source file of a boss works with. Not for headers.
 
 #include "bosses/boss_animation_controller.h"
 #include "bosses/boss_sounds.h"
 #include "bosses/boss_weak_point.h"
 #include "bosses/boss_weapon.h"
 #include "enemies/common/toolbox.h"
-#include "enemies/modules/enemy_module_tossed.h"
-#include "platform/audio/audio_clip.h"
 #include "platform/audio/audio_source.h"
 #include "platform/base/random.h"
 #include "platform/graphics/material.h"

@@ -2,7 +2,6 @@
 
 #include "bosses/enemy_boss.h"
 #include "enemies/cores/core_target_hint.h"
-#include "enemies/enemy_controller.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/sound_player.h"
@@ -13,6 +12,11 @@ namespace {
 constexpr float kGoodAim = 0.5f;
 
 }  // namespace
+
+void BossWeakPoint::Describe(Fields& fields) {
+    EnemyModule::Describe(fields);
+    KV_FIELDS(blinkPE, damagePE, destroyPE);
+}
 
 void BossWeakPoint::OnLoaded(Reader& reader) {
     EnemyModule::OnLoaded(reader);

@@ -21,10 +21,7 @@ public:
     ParticleSystem* damagePE = nullptr;
     ParticleSystem* destroyPE = nullptr;
 
-    void Describe(auto& fields) {
-        EnemyModule::Describe(fields);
-        KV_FIELDS(blinkPE, damagePE, destroyPE);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

@@ -20,6 +20,11 @@ void MissileFlight::Start(Object* flier, Vector3 target, float seconds, Easing e
     tween.Start();
 }
 
+void EnemyBossWeaponAbstract::Describe(Fields& fields) {
+    KV_FIELDS(_attackType, _attackWeapoEffects, _attackShotPoint);
+    KV_RANGE(_missileMoveDuration, 0.05, 10);
+}
+
 void EnemyBossWeaponAbstract::Init(EnemyBossAbstract* boss) {
     enemyBossAbstract = boss;
     boss->dismissed.Connect(this, [this] { PutAway(); });

@@ -47,10 +47,7 @@ public:
     Object* _attackShotPoint = nullptr;
     float _missileMoveDuration = 1.f;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(_attackType, _attackWeapoEffects, _attackShotPoint);
-        KV_RANGE(_missileMoveDuration, 0.05, 10);
-    }
+    void Describe(Fields& fields);
 
 protected:
     virtual void OnInit() {}

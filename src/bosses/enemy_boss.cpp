@@ -26,6 +26,17 @@ constexpr Color kNoEmission{1.f / 255.f, 1.f / 255.f, 1.f / 255.f, 1.f};
 
 }  // namespace
 
+void EnemyBossAbstract::Describe(Fields& fields) {
+    Enemy::Describe(fields);
+    KV_FIELDS(_enemyModel, rageLook, _animationController, _enemySound, _availableAttacks, _weapons, weakPointsIDs);
+    KV_FIELDS(smr, colorsToTweenWhiteBlinkList, dmgClips, attackInterruption_available, blockedDamageMultiplier);
+    KV_FIELDS(damagePercentToBreakChargeAttack, _attackChargeTime, continuingAttackTime, musicStartDelay);
+    KV_FIELDS(comboAttackDamageTotal, continuingAttackDamageTotal, chargedAttackDamageMax);
+    KV_FIELDS(counterAttackDamage, shortAttackDamage);
+    KV_RANGE(damageAttemptsContinuingAttack, 1, 100);
+    KV_OPTIONAL(_weapon, ggClip, noDmgClip);
+}
+
 void EnemyBossAbstract::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     reader.Require(!_availableAttacks.empty(), "needs _availableAttacks");

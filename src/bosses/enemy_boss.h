@@ -107,16 +107,7 @@ public:
     float comboAttackDamageTotal = 40.f, continuingAttackDamageTotal = 40.f, chargedAttackDamageMax = 40.f;
     float counterAttackDamage = 25.f, shortAttackDamage = 25.f;
 
-    void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        KV_FIELDS(_enemyModel, rageLook, _animationController, _enemySound, _availableAttacks, _weapons, weakPointsIDs);
-        KV_FIELDS(smr, colorsToTweenWhiteBlinkList, dmgClips, attackInterruption_available, blockedDamageMultiplier);
-        KV_FIELDS(damagePercentToBreakChargeAttack, _attackChargeTime, continuingAttackTime, musicStartDelay);
-        KV_FIELDS(comboAttackDamageTotal, continuingAttackDamageTotal, chargedAttackDamageMax);
-        KV_FIELDS(counterAttackDamage, shortAttackDamage);
-        KV_RANGE(damageAttemptsContinuingAttack, 1, 100);
-        KV_OPTIONAL(_weapon, ggClip, noDmgClip);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

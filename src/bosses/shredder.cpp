@@ -109,6 +109,10 @@ void AngryShredder::EndBlock() {
     if (block_controller != nullptr) block_controller->Disable();  // a taunt may have cut the clip short
 }
 
+void DissolvingSword::Describe(Fields& fields) {
+    KV_FIELDS(_swordTransform, _swordMeshRenderer, _appearSwordDuration, _disappearSwordDuration);
+}
+
 void DissolvingSword::DissolveSword(float to, float duration) {
     amountFrom = amount;
     amountTo = to;

@@ -54,9 +54,7 @@ public:
     MeshRenderer* _swordMeshRenderer = nullptr;
     float _appearSwordDuration = 0.35f, _disappearSwordDuration = 0.35f;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(_swordTransform, _swordMeshRenderer, _appearSwordDuration, _disappearSwordDuration);
-    }
+    void Describe(Fields& fields);
 
 private:
     void DissolveSword(float to, float duration);

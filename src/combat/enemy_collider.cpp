@@ -9,6 +9,8 @@ KV_COMPONENT(EnemyModuleTrigger);
 KV_COMPONENT(MinionColliderTrigger);
 KV_COMPONENT(SmallEnemyCollider);
 
+void EnemyModuleTrigger::Describe(Fields& fields) { KV_FIELDS(colliders); }
+
 void EnemyModuleTrigger::OnLoaded(Reader& reader) {
     if (!colliders.empty()) return;
     for (Component* component : object->Components()) {

@@ -50,7 +50,7 @@ public:
 
     // scene
     std::vector<Collider*> colliders;  // none listed: all on this object
-    void Describe(auto& fields) { KV_FIELDS(colliders); }
+    void Describe(Fields& fields);
 
     void OnLoaded(Reader& reader) override;
 };

@@ -8,8 +8,6 @@
 #include "customisation/name_changer.h"
 #include "customisation/player_customizer.h"
 #include "platform/base/random.h"
-#include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"
 #include "ui/menu/new_main_menu.h"

@@ -36,6 +36,8 @@ float BonusFor(UpgradeWeakenBonusType bonusType) {
 
 }  // namespace
 
+void AdaptiveDifficulty::Describe(Fields& fields) { KV_RANGE(upgradeWeakenBonusReduceLevelStep, 0, 1); }
+
 float AdaptiveDifficulty::WINRATE_SUPER_LOW_MULTIPLIER() { return Factors().super_noob; }
 float AdaptiveDifficulty::WINRATE_LOW_MULTIPLIER() { return Factors().noob; }
 float AdaptiveDifficulty::WINRATE_NORMAL_MULTIPLIER() { return Factors().normal; }

@@ -37,7 +37,7 @@ public:
 
     // scene
     float upgradeWeakenBonusReduceLevelStep = 0.2f;
-    void Describe(auto& fields) { KV_RANGE(upgradeWeakenBonusReduceLevelStep, 0, 1); }
+    void Describe(Fields& fields);
 
 protected:
     static float HealthFactorOfTier();  // above SUPER_PRO_1 only the damage grows

@@ -28,6 +28,22 @@ Sequence Later(float seconds, Action action) {
 
 KV_COMPONENT(EnemyAltered);
 
+void Enemy::Describe(Fields& fields) {
+    KV_RANGE(id, 0, 100000);
+    KV_RANGE(healthTotal, 0.01, 1000);
+    KV_RANGE(alteredOnPlanetID_Mod2, -1, 1);
+    KV_RANGE(blockActionUnderDangerFrequency, 1, 1000);
+    KV_FIELDS(enemyType, enemyName, bodyParts, enemyMinions, useWeapon_, emissionColorStd);
+    KV_OPTIONAL(enemySprite, weapon, alteredVersion, animator, shaker, material, texture);
+    KV_FIELDS(damageParticlesGradient_, healthBarTargetTransform, healthBarTargetOffset);
+    KV_FIELDS(stunnedEffectTargetTransform, stunnedEffectTargetOffset, auraBoneTransform, auraTransformValues);
+    KV_FIELDS(playBirdsFX, playLandingEffects, playKnockOutEffectsEffects, landingTime, knockOutTime);
+    KV_FIELDS(timeDelayIntro, startDelayBeforeBehave, levelCompleteDelay, stunnedTime, delayBeforeStunnedFX);
+    KV_FIELDS(delayBetweenActionsMin, delayBetweenActionsMax, blockTimeLong, playerPrepareAttackTimeToBlock);
+    KV_FIELDS(defenseTypeIsBlock);
+    KV_OPERATION(PlaySound);
+}
+
 void Enemy::OnLoaded(Reader& reader) {
     if (animator == nullptr) animator = object->GetInChildren<Animator>();
     if (shaker == nullptr) shaker = object->Get<Shaker>();

@@ -170,21 +170,7 @@ public:
     float playerPrepareAttackTimeToBlock = 1.25f;  // a player who aims this long is sure to be seen through
     bool defenseTypeIsBlock = true;                // else it dodges
 
-    void Describe(auto& fields) {
-        KV_RANGE(id, 0, 100000);
-        KV_RANGE(healthTotal, 0.01, 1000);
-        KV_RANGE(alteredOnPlanetID_Mod2, -1, 1);
-        KV_RANGE(blockActionUnderDangerFrequency, 1, 1000);
-        KV_FIELDS(enemyType, enemyName, bodyParts, enemyMinions, useWeapon_, emissionColorStd);
-        KV_OPTIONAL(enemySprite, weapon, alteredVersion, animator, shaker, material, texture);
-        KV_FIELDS(damageParticlesGradient_, healthBarTargetTransform, healthBarTargetOffset);
-        KV_FIELDS(stunnedEffectTargetTransform, stunnedEffectTargetOffset, auraBoneTransform, auraTransformValues);
-        KV_FIELDS(playBirdsFX, playLandingEffects, playKnockOutEffectsEffects, landingTime, knockOutTime);
-        KV_FIELDS(timeDelayIntro, startDelayBeforeBehave, levelCompleteDelay, stunnedTime, delayBeforeStunnedFX);
-        KV_FIELDS(delayBetweenActionsMin, delayBetweenActionsMax, blockTimeLong, playerPrepareAttackTimeToBlock);
-        KV_FIELDS(defenseTypeIsBlock);
-        KV_OPERATION(PlaySound);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

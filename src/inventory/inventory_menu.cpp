@@ -15,7 +15,6 @@
 #include "inventory/mm_btn_inventory.h"
 #include "inventory/total_pwr.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/scroll_rect.h"
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"

@@ -1,5 +1,4 @@
 #include "level_end/mission_complete_text.h"
-#include "platform/interface/image.h"
 
 namespace kv {
 

@@ -2,9 +2,6 @@
 
 #include "core/player_prefs_controller.h"
 #include "map/ui/planets_menu.h"
-#include "platform/graphics/particle_system.h"
-#include "platform/interface/graphic.h"
-#include "platform/interface/groups.h"
 #include "presentation/main_camera.h"
 #include "presentation/sound_player.h"
 #include "ui/menu/big_buttons.h"

@@ -23,6 +23,8 @@ void GiveCards(UpCardType type, int quantity) {
 
 }  // namespace
 
+void RewardList::Describe(Fields& fields) { KV_FIELDS(rewards); }
+
 const Reward* RewardList::Item(int id) const {
     const auto found = std::ranges::find(rewards, id, &Reward::id);
     return found != rewards.end() ? &*found : nullptr;

@@ -34,7 +34,7 @@ struct RewardList {
 
     std::vector<Reward> rewards;
 
-    void Describe(auto& fields) { KV_FIELDS(rewards); }
+    void Describe(Fields& fields);
 };
 
 using MonthlyRewardConfig = RewardList;  // ids from 1

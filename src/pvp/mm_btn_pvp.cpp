@@ -1,9 +1,7 @@
 #include "pvp/mm_btn_pvp.h"
 
 #include "core/player_prefs_controller.h"
-#include "platform/graphics/particle_system.h"
 #include "platform/interface/graphic.h"
-#include "platform/interface/groups.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "pvp/pvp_screen_menu.h"

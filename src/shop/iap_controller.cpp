@@ -7,7 +7,6 @@
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"
-#include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/effects/oops_msg.h"
 #include "presentation/rewards/payouts.h"

@@ -36,6 +36,8 @@ void SetHintAlpha(const TutorialController::Caption& hint, float alpha) {
 KV_COMPONENT(TutorialController);
 KV_COMPONENT(HintUpgradeHighlight);
 
+void TutorialController::Caption::Describe(Fields& fields) { KV_FIELDS(parent, background, text); }
+
 void TutorialController::Caption::SetShown(bool shown) const { parent->object->SetActive(shown); }
 
 bool TutorialController::Caption::IsShown() const { return parent->object->IsActiveSelf(); }

@@ -78,7 +78,7 @@ public:
         Image* background = nullptr;
         Text* text = nullptr;
 
-        void Describe(auto& fields) { KV_FIELDS(parent, background, text); }
+        void Describe(Fields& fields);
     };
 
     // scene

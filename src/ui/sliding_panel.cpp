@@ -1,6 +1,14 @@
 #include "ui/sliding_panel.h"
 
+#include "platform/interface/rect.h"
+
 namespace kv {
+
+void SlidingPanel::Describe(Fields& fields) {
+    KV_FIELDS(rt_wrapper, posY_hidden);
+    KV_RANGE(time_show, 0.01, 10);
+    KV_RANGE(time_hide, 0.01, 10);
+}
 
 void SlidingPanel::OnLoaded(Reader& reader) {
     role = PanelRole::PART;

@@ -16,11 +16,7 @@ public:
     float time_hide;
     float posY_hidden;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(rt_wrapper, posY_hidden);
-        KV_RANGE(time_show, 0.01, 10);
-        KV_RANGE(time_hide, 0.01, 10);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

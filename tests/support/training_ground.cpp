@@ -32,6 +32,8 @@ void RelayTouchesToAim() {
 
 }  // namespace
 
+void TrainingModule::Describe(Fields& fields) { KV_FIELDS(ignoredBySplash); }
+
 void TrainingModule::OnCreate() {
     auto* trigger = object->Get<EnemyModuleTrigger>();
     trigger->Init(this, ignoredBySplash);

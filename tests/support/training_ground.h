@@ -20,7 +20,7 @@ public:
     std::optional<float> share;  // while it is highlighted
 
     bool ignoredBySplash = false;
-    void Describe(auto& fields) { KV_FIELDS(ignoredBySplash); }
+    void Describe(Fields& fields);
     void OnCreate() override;
 };
 

@@ -47,6 +47,14 @@ bool FightIsDecided() {
 
 }  // namespace
 
+void ControlButton::Describe(Fields& fields) {
+    KV_FIELDS(bckImage, actionSprite, fillImage, fillPosHidden, colorActive, colorDeactive, useFillGradient);
+    KV_FIELDS(fillGradient, draggable, manualDeactivationOnMouseUp, presentationMode, posPrepare, posPrepareAlt);
+    KV_FIELDS(posStdAlt, rotStdAlt, posStdAlt2, rotStdAlt2, rotOnPressTo, curveBomb, maxXYDegShakingOffset);
+    KV_FIELDS(posOffsetMultiplier);
+    KV_OPTIONAL(hintArrows);
+}
+
 void ControlButton::OnLoaded(Reader& reader) {
     transform = object->Get<Rect>();
     parentTransform = object->Parent()->Get<Rect>();

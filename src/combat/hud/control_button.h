@@ -71,13 +71,7 @@ public:
     float maxXYDegShakingOffset = 1.5f, posOffsetMultiplier = 0.025f;
     HintArrows* hintArrows = nullptr;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(bckImage, actionSprite, fillImage, fillPosHidden, colorActive, colorDeactive, useFillGradient);
-        KV_FIELDS(fillGradient, draggable, manualDeactivationOnMouseUp, presentationMode, posPrepare, posPrepareAlt);
-        KV_FIELDS(posStdAlt, rotStdAlt, posStdAlt2, rotStdAlt2, rotOnPressTo, curveBomb, maxXYDegShakingOffset);
-        KV_FIELDS(posOffsetMultiplier);
-        KV_OPTIONAL(hintArrows);
-    }
+    void Describe(Fields& fields);
 
     void OnLoaded(Reader& reader) override;
     void OnFrame() override;

@@ -7,6 +7,11 @@
 
 namespace kv {
 
+void AbstractWeapon::Describe(Fields& fields) {
+    KV_RANGE(splashRadius, 0, 10);
+    KV_FIELDS(useOwnCamUpgradePos, cameraUpgradePos);
+}
+
 void AbstractWeapon::Init() {
     outlineFlash.Init(object);
     tweenReload.Set(reloadTime, [this](float share) { PlayerController::inst->OnHandReady(armedToHandRight, share); });

@@ -39,10 +39,7 @@ public:
     float splashRadius = 0.f;
     bool useOwnCamUpgradePos = false;
     TransformValues cameraUpgradePos;
-    void Describe(auto& fields) {
-        KV_RANGE(splashRadius, 0, 10);
-        KV_FIELDS(useOwnCamUpgradePos, cameraUpgradePos);
-    }
+    void Describe(Fields& fields);
 
 protected:
     bool IsInRightHandSlot() const;

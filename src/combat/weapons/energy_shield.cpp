@@ -33,6 +33,12 @@ KV_COMPONENT(EnergyShield);
 KV_COMPONENT(EnergyShield_Deflector);
 KV_COMPONENT(EnergyShieldHands);
 
+void EnergyShield::Describe(Fields& fields) {
+    EnergyStoreShield::Describe(fields);
+    KV_FIELDS(meshRenderer, particleSystem, partsParent, energyGradient, prepareColor, curveOnHit, curveOnSelect);
+    KV_FIELDS(alphaShown, timeShow, timeFlash);
+}
+
 void EnergyShield::Init() {
     material = meshRenderer->SharedMaterial();
     tweenAlpha.Set(timeShow, [this](float share) { material->color.a = alphaFrom + alphaDiff * share; });

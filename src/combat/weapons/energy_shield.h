@@ -33,11 +33,7 @@ public:
     Curve curveOnHit, curveOnSelect;
     float alphaShown = 0.5f;
     float timeShow = 0.15f, timeFlash = 0.3f;  // seconds
-    void Describe(auto& fields) {
-        EnergyStoreShield::Describe(fields);
-        KV_FIELDS(meshRenderer, particleSystem, partsParent, energyGradient, prepareColor, curveOnHit, curveOnSelect);
-        KV_FIELDS(alphaShown, timeShow, timeFlash);
-    }
+    void Describe(Fields& fields);
 
 protected:
     Material* material = nullptr;

@@ -20,6 +20,11 @@ float PerfectBlockFactor(DamageType damageType) {
 
 }  // namespace
 
+void EnergyStoreShield::Describe(Fields& fields) {
+    Equip_Shield::Describe(fields);
+    KV_RANGE(energyReduceSpeed, 0, 10);
+}
+
 void EnergyStoreShield::OnLoaded(Reader& reader) {
     reader.Require(shieldType == ShieldType::ENERGY, "an energy shield needs the shieldType ENERGY");
 }

@@ -34,10 +34,7 @@ public:
 
     // scene
     float energyReduceSpeed = 0.1f;  // a second, while it is up
-    void Describe(auto& fields) {
-        Equip_Shield::Describe(fields);
-        KV_RANGE(energyReduceSpeed, 0, 10);
-    }
+    void Describe(Fields& fields);
 
     void OnLoaded(Reader& reader) override;
     void OnFrame() override;

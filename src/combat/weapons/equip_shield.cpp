@@ -7,6 +7,8 @@ namespace kv {
 KV_COMPONENT(Equip_Shield);
 KV_COMPONENT(Shield0);
 
+void Equip_Shield::Describe(Fields& fields) { KV_FIELDS(shieldType); }
+
 void Equip_Shield::SelectThisEquip(bool) { PlayerController::inst->SetShield(this); }
 
 void Equip_Shield::Unselect(bool) { PlayerController::inst->SetShield(nullptr); }

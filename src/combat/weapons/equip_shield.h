@@ -34,7 +34,7 @@ public:
 
     // scene
     ShieldType shieldType = ShieldType::DEFAULT;
-    void Describe(auto& fields) { KV_FIELDS(shieldType); }
+    void Describe(Fields& fields);
 };
 
 // The robot's crossed arms: nothing gets through, but after each block they need a rest.

@@ -21,6 +21,8 @@ GunHand::GunHand() {
     };
 }
 
+void GunHand::Describe(Fields& fields) { KV_FIELDS(forearmMinimizedBoneScale); }
+
 void GunHand::Minimize(bool handRight) {
     handMinimizing = true;
     ScaleTowards(handRight, {}, forearmMinimizedBoneScale);

@@ -17,7 +17,7 @@ public:
 
     // scene
     Vector3 forearmMinimizedBoneScale{1.f, 0.45f, 1.f};
-    void Describe(auto& fields) { KV_FIELDS(forearmMinimizedBoneScale); }
+    void Describe(Fields& fields);
 
 private:
     void ScaleTowards(bool handRight, Vector3 hand, Vector3 forearm);

@@ -21,6 +21,11 @@ bool RobotIsWhole() { return !PlayerPrefsController::playerRobotIsDamaged(); }
 
 KV_COMPONENT(MeleeWeapon);
 
+void MeleeWeapon::Describe(Fields& fields) {
+    AbstractWeapon::Describe(fields);
+    KV_FIELDS(meleeWeaponType, posStd, smrsR, smrsL, overrideHandScale, manualHandScale);
+}
+
 void MeleeWeapon::Init() {
     AbstractWeapon::Init();
     weaponType = WeaponType::MELEE;

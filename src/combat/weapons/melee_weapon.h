@@ -45,10 +45,7 @@ public:
     std::vector<MeshRenderer*> smrsR, smrsL;  // on the robot's arms, for a weapon without a mesh of its own
     bool overrideHandScale = false;
     Vector3 manualHandScale = Vector3::One();
-    void Describe(auto& fields) {
-        AbstractWeapon::Describe(fields);
-        KV_FIELDS(meleeWeaponType, posStd, smrsR, smrsL, overrideHandScale, manualHandScale);
-    }
+    void Describe(Fields& fields);
 
     void OnLateFrame() override;
 

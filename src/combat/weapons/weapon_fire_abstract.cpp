@@ -4,10 +4,14 @@
 #include "combat/opponent.h"
 #include "combat/player_controller.h"
 #include "combat/weapons/gun_hand.h"
-#include "platform/graphics/mesh_renderer.h"
 #include "presentation/main_camera.h"
 
 namespace kv {
+
+void WeaponFireAbstract::Describe(Fields& fields) {
+    AbstractWeapon::Describe(fields);
+    KV_FIELDS(continuingFiring, continuingFiringTime, transformHidden, transformArmed);
+}
 
 void WeaponFireAbstract::Init() {
     AbstractWeapon::Init();

@@ -32,10 +32,7 @@ public:
     bool continuingFiring = false;     // a burst while the button is held, instead of one shot
     float continuingFiringTime = 1.f;  // seconds
     TransformValues transformHidden, transformArmed;
-    void Describe(auto& fields) {
-        AbstractWeapon::Describe(fields);
-        KV_FIELDS(continuingFiring, continuingFiringTime, transformHidden, transformArmed);
-    }
+    void Describe(Fields& fields);
 
 private:
     TransformValues transformDiff;

@@ -6,6 +6,10 @@
 
 namespace kv {
 
+void BodyMove::Describe(Fields& fields) {
+    KV_FIELDS(posStd, posArrive, posDodge, posKnockout, curveArrive, curveKnockout, curveDamaged, curveDodge);
+}
+
 void BodyMove::Init(Enemy& enemy, Object* carried) {
     body = carried != nullptr ? carried : enemy.object;
     tween.Set(1.f, [this](float progress) { Step(progress); });

@@ -40,9 +40,7 @@ public:
     Easing curveDamaged = Easing::InOutQuad::inst;  // the recoil's; ends at 1
     Easing curveDodge;                              // out and back
 
-    void Describe(auto& fields) {
-        KV_FIELDS(posStd, posArrive, posDodge, posKnockout, curveArrive, curveKnockout, curveDamaged, curveDodge);
-    }
+    void Describe(Fields& fields);
 
 private:
     void Step(float progress);

@@ -4,6 +4,12 @@
 
 namespace kv {
 
+void MovingEnemy::Describe(Fields& fields) {
+    Enemy::Describe(fields);
+    move.Describe(fields);
+    KV_FIELDS(dmgClip);
+}
+
 void MovingEnemy::Init() {
     RosterEnemy::Init();
     move.Init(*this);

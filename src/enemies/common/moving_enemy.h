@@ -14,11 +14,7 @@ public:
     BodyMove move;
     const AudioClip* dmgClip = nullptr;
 
-    void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
-        KV_FIELDS(dmgClip);
-    }
+    void Describe(Fields& fields);
 
 protected:
     enum class Thud { ALWAYS, NEVER, BY_DATA };  // whether its fall shakes the ground

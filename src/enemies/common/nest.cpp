@@ -12,6 +12,8 @@ constexpr float kLeastDrag = 1e-4f;  // below this it is the rounding of positio
 
 }  // namespace
 
+void Nest::Describe(Fields& fields) { KV_FIELDS(nestTransform, dirtParticles); }
+
 void Nest::Init(const Object* ofEnemy) {
     dweller = ofEnemy;
     nestTransform->SetParent(EnemyController::inst->object);

@@ -18,7 +18,7 @@ public:
     // scene: the type's Describe calls this one
     Object* nestTransform = nullptr;
     ParticleSystem* dirtParticles = nullptr;
-    void Describe(auto& fields) { KV_FIELDS(nestTransform, dirtParticles); }
+    void Describe(Fields& fields);
 
 private:
     const Object* dweller = nullptr;

@@ -7,6 +7,11 @@
 
 namespace kv {
 
+void StraightShot::Describe(Fields& fields) {
+    KV_FIELDS(bullet, posTarget);
+    KV_RANGE(speedBullet, 1, 20);
+}
+
 void StraightShot::Init(Enemy& shooter, Kind ofShots) {
     enemy = &shooter;
     kind = std::move(ofShots);

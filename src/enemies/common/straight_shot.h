@@ -31,10 +31,7 @@ public:
     Object* posTarget = nullptr;
     float speedBullet = 2.5f;  // flights a second
 
-    void Describe(auto& fields) {
-        KV_FIELDS(bullet, posTarget);
-        KV_RANGE(speedBullet, 1, 20);
-    }
+    void Describe(Fields& fields);
 
 private:
     Object* MakeShot();

@@ -9,13 +9,7 @@
 #include "enemies/enemy_controller.h"
 #include "enemies/herd/small_enemies_structure.h"
 #include "enemies/herd/small_enemy_abstract.h"
-#include "enemies/minions/enemy_minion.h"
-#include "enemies/modules/enemy_weapon.h"
-#include "platform/animation/animator.h"
-#include "platform/audio/audio_clip.h"
 #include "platform/base/random.h"
-#include "platform/graphics/material.h"
-#include "presentation/shaker.h"
 
 namespace kv {
 namespace {

@@ -23,6 +23,14 @@ constexpr float kBurstOfHit = 50.f, kBurstOfKill = 100.f;
 
 }  // namespace
 
+void SmallEnemyAbstract::Describe(Fields& fields) {
+    SmallCreature::Describe(fields);
+    KV_RANGE(damage, 0.01, 100);  // against the other kinds of its herd
+    KV_RANGE(moveAroundDelayMin, 0.01, 600);
+    KV_FIELDS(smallEnemyType, springStrength, moveAroundTimeMin, moveAroundTimeMax, moveAroundDelayMax);
+    KV_FIELDS(delayBetweenActionsMin, delayBetweenActionsMax, takeDamageTime);
+}
+
 void SmallEnemyAbstract::OnLoaded(Reader& reader) {
     SmallCreature::OnLoaded(reader);
     enemyCollider = object->GetInChildren<SmallEnemyCollider>();

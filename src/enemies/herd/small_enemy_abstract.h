@@ -49,13 +49,7 @@ public:
     float delayBetweenActionsMin = 1.5f, delayBetweenActionsMax = 3.f;  // real time
     float takeDamageTime = 0.667f;
 
-    void Describe(auto& fields) {
-        SmallCreature::Describe(fields);
-        KV_RANGE(damage, 0.01, 100);  // against the other kinds of its herd
-        KV_RANGE(moveAroundDelayMin, 0.01, 600);
-        KV_FIELDS(smallEnemyType, springStrength, moveAroundTimeMin, moveAroundTimeMax, moveAroundDelayMax);
-        KV_FIELDS(delayBetweenActionsMin, delayBetweenActionsMax, takeDamageTime);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnFrame() override;
     void OnHidden() override;

@@ -2,8 +2,6 @@
 
 #include "enemies/common/enemy_contract.h"
 #include "enemies/herd/small_enemies_structure.h"
-#include "enemies/modules/small_enemy_part.h"
-#include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/sound_player.h"
 
@@ -22,6 +20,11 @@ constexpr float kRamVolume = 1.25f, kRamPitch = 1.5f;
 KV_COMPONENT(SmallEnemyJellyfish);
 KV_COMPONENT(SmallEnemyWaspMelee);
 KV_COMPONENT(SmallEnemyWaspCharge);
+
+void SmallLunger::Describe(Fields& fields) {
+    SmallEnemyAbstract::Describe(fields);
+    KV_OPTIONAL(muzzleFX);
+}
 
 void SmallLunger::InitKind() {
     const auto move = [this](float v) {
@@ -80,6 +83,11 @@ void SmallLunger::OnHidden() {
 
 std::optional<float> SmallLunger::TimeToImpact() const {
     return attackPreparing ? std::optional(tweenAttack.timeLeft()) : std::nullopt;
+}
+
+void SmallEnemyJellyfish::Describe(Fields& fields) {
+    SmallLunger::Describe(fields);
+    KV_FIELDS(teleportFX, teleportEasing);
 }
 
 void SmallEnemyJellyfish::BindClips(EnemyContract& contract) {

@@ -12,10 +12,7 @@ public:
     // scene
     ParticleSystem* muzzleFX = nullptr;  // at the strike
 
-    void Describe(auto& fields) {
-        SmallEnemyAbstract::Describe(fields);
-        KV_OPTIONAL(muzzleFX);
-    }
+    void Describe(Fields& fields);
     void OnHidden() override;
 
 protected:
@@ -40,10 +37,7 @@ public:
     ParticleSystem* teleportFX = nullptr;
     Easing teleportEasing;
 
-    void Describe(auto& fields) {
-        SmallLunger::Describe(fields);
-        KV_FIELDS(teleportFX, teleportEasing);
-    }
+    void Describe(Fields& fields);
 
 private:
     void InitKind() override;

@@ -3,9 +3,7 @@
 #include "enemies/common/enemy_contract.h"
 #include "enemies/enemy_projectile.h"
 #include "enemies/herd/small_enemies_herd.h"
-#include "enemies/modules/small_enemy_part.h"
 #include "platform/audio/audio_clip.h"
-#include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/sound_player.h"
 
@@ -22,6 +20,13 @@ constexpr float kShareAtWarning = 0.95f;
 KV_COMPONENT(SmallEnemyBall);
 KV_COMPONENT(SmallEnemyWaspGunner);
 KV_COMPONENT(SmallEnemyBot);
+
+void SmallShooter::Describe(Fields& fields) {
+    SmallEnemyAbstract::Describe(fields);
+    KV_RANGE(shootTime, 0.1, 60);
+    KV_FIELDS(barrelTransform, projectile_go);
+    KV_OPTIONAL(shootClip);
+}
 
 void SmallShooter::OnLoaded(Reader& reader) {
     SmallEnemyAbstract::OnLoaded(reader);

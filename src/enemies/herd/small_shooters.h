@@ -18,12 +18,7 @@ public:
     float shootTime = 1.1666666f;          // of the aim
     const AudioClip* shootClip = nullptr;  // default: a pistol
 
-    void Describe(auto& fields) {
-        SmallEnemyAbstract::Describe(fields);
-        KV_RANGE(shootTime, 0.1, 60);
-        KV_FIELDS(barrelTransform, projectile_go);
-        KV_OPTIONAL(shootClip);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnHidden() override;
 

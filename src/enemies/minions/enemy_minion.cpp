@@ -13,6 +13,20 @@ constexpr float kLingerAfterLostLevel = 2.5f;
 
 }  // namespace
 
+void EnemyMinion::Describe(Fields& fields) {
+    SmallCreature::Describe(fields);
+    KV_RANGE(percentHp, 0.1, 1000);
+    KV_RANGE(percentAttack, 0, 1);
+    KV_RANGE(speedMove, 0.1, 100);
+    KV_FIELDS(percentDMG, timeDelayAttackMin, timeDelayAttackMax, interruptSkill, posTargets, parentExplosion);
+    KV_OPTIONAL(enemyModuleTrigger);
+    KV_OPERATION(OnStateIdle);
+    KV_OPERATION(ResetAction);
+    KV_OPERATION(OnStartAttack);
+    KV_OPERATION(OnEndAttack);
+    KV_OPERATION(OnGetHit);
+}
+
 void EnemyMinion::OnLoaded(Reader& reader) {
     SmallCreature::OnLoaded(reader);
     reader.Require(object->GetInParents<Enemy>() != nullptr, "must hang below its enemy");

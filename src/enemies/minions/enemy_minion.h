@@ -48,19 +48,7 @@ public:
     Object* parentExplosion = nullptr;
     MinionColliderTrigger* enemyModuleTrigger = nullptr;  // default: the first on it or below
 
-    void Describe(auto& fields) {
-        SmallCreature::Describe(fields);
-        KV_RANGE(percentHp, 0.1, 1000);
-        KV_RANGE(percentAttack, 0, 1);
-        KV_RANGE(speedMove, 0.1, 100);
-        KV_FIELDS(percentDMG, timeDelayAttackMin, timeDelayAttackMax, interruptSkill, posTargets, parentExplosion);
-        KV_OPTIONAL(enemyModuleTrigger);
-        KV_OPERATION(OnStateIdle);
-        KV_OPERATION(ResetAction);
-        KV_OPERATION(OnStartAttack);
-        KV_OPERATION(OnEndAttack);
-        KV_OPERATION(OnGetHit);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnFrame() override;
 

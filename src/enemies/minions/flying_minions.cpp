@@ -1,10 +1,7 @@
 #include "enemies/minions/flying_minions.h"
 
 #include "enemies/common/enemy_contract.h"
-#include "enemies/modules/small_enemy_part.h"
 #include "platform/animation/animator.h"
-#include "platform/graphics/mesh_renderer.h"
-#include "platform/graphics/particle_system.h"
 
 namespace kv {
 namespace {
@@ -18,6 +15,11 @@ KV_COMPONENT(EnemyMinionBoxyRobot);
 KV_COMPONENT(EnemyMinionDragon);
 KV_COMPONENT(EnemyMinionFlyLaze);
 KV_COMPONENT(EnemyMinionFlyMelee);
+
+void FlyingShooter::Describe(Fields& fields) {
+    ShootingMinion::Describe(fields);
+    entry.Describe(fields);
+}
 
 void FlyingShooter::TurnAndPlay(int condition) {
     object->LookAt(posEnd->Position());

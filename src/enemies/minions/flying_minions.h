@@ -9,10 +9,7 @@ namespace kv {
 // Keeps its eye on the player as it flies.
 class FlyingShooter : public ShootingMinion {
 public:
-    void Describe(auto& fields) {
-        ShootingMinion::Describe(fields);
-        entry.Describe(fields);
-    }
+    void Describe(Fields& fields);
 
 protected:
     void TurnAndPlay(int condition);

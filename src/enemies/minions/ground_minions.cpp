@@ -1,9 +1,6 @@
 #include "enemies/minions/ground_minions.h"
 
 #include "enemies/common/enemy_contract.h"
-#include "enemies/modules/small_enemy_part.h"
-#include "platform/graphics/mesh_renderer.h"
-#include "platform/graphics/particle_system.h"
 
 namespace kv {
 namespace {
@@ -14,6 +11,11 @@ constexpr float kTurnBackSpeed = 4.f;  // turns a second
 
 KV_COMPONENT(EnemyMinionPlant);
 KV_COMPONENT(EnemyMinionScropling);
+
+void GroundShooter::Describe(Fields& fields) {
+    ShootingMinion::Describe(fields);
+    entry.Describe(fields);
+}
 
 void EnemyMinionPlant::BindClips(EnemyContract& contract) {
     KV_PARAMETERS(contract, idleCondition, teaseCondition, damageCondition, flyCondition, attackLazeCondition,

@@ -8,10 +8,7 @@ namespace kv {
 
 class GroundShooter : public ShootingMinion {
 public:
-    void Describe(auto& fields) {
-        ShootingMinion::Describe(fields);
-        entry.Describe(fields);
-    }
+    void Describe(Fields& fields);
 
 protected:
     int spawnCondition = 0;

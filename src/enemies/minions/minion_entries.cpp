@@ -19,6 +19,8 @@ TeleportEntry::TeleportEntry(SmallCreature& owner) : minion(owner) {
     tweenAppear.tweenEvent = {[this] { minion.Tease(); }, kShareAtTease};
 }
 
+void TeleportEntry::Describe(Fields& fields) { KV_FIELDS(timeDelayShow, teleportFX); }
+
 void TeleportEntry::Play() {
     minion.object->SetLocalScale(0.f);
     tweenAppear.Start(timeDelayShow);
@@ -30,6 +32,8 @@ Sequence TeleportEntry::WaitPlayFXShowUp() {
     co_await Seconds(timeDelayShow);
     teleportFX->Play();
 }
+
+void GroundEntry::Describe(Fields& fields) { KV_FIELDS(smokeFX); }
 
 void GroundEntry::Bury() {
     minion.object->SetLocalPosition(kBelowFloor);

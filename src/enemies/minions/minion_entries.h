@@ -19,7 +19,7 @@ public:
     float timeDelayShow = 0.5f;
     ParticleSystem* teleportFX = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(timeDelayShow, teleportFX); }
+    void Describe(Fields& fields);
 
 private:
     Sequence WaitPlayFXShowUp();
@@ -38,7 +38,7 @@ public:
     // scene
     ParticleSystem* smokeFX = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(smokeFX); }
+    void Describe(Fields& fields);
 
 private:
     Sequence WaitPlayFXShowUp(int spawnCondition);

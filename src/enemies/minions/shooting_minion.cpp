@@ -5,6 +5,13 @@
 
 namespace kv {
 
+void ShootingMinion::Describe(Fields& fields) {
+    EnemyMinion::Describe(fields);
+    KV_RANGE(speedBullet, 0.1, 100);
+    KV_FIELDS(projectile_go, posStart, posEnd, muzzleFX);
+    KV_OPTIONAL(chargeFX, fireIndicationFX);
+}
+
 void ShootingMinion::RequireShotClip(const EnemyContract& contract, int trigger) const {
     contract.Ends(trigger);
     if (chargeFX != nullptr)

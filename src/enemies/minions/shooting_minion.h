@@ -21,12 +21,7 @@ public:
     ParticleSystem* chargeFX = nullptr;
     ParticleSystem* fireIndicationFX = nullptr;
 
-    void Describe(auto& fields) {
-        EnemyMinion::Describe(fields);
-        KV_RANGE(speedBullet, 0.1, 100);
-        KV_FIELDS(projectile_go, posStart, posEnd, muzzleFX);
-        KV_OPTIONAL(chargeFX, fireIndicationFX);
-    }
+    void Describe(Fields& fields);
     void OnHidden() override { StopAttack(); }
 
 protected:

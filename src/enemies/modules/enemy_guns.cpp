@@ -18,6 +18,11 @@ constexpr float kRocketGrowTime = 1.f;
 KV_COMPONENT(EnemyWeaponBlaster);
 KV_COMPONENT(EnemyWeaponRocket);
 
+void EnemyGun::Describe(Fields& fields) {
+    EnemyWeaponAbstract::Describe(fields);
+    KV_FIELDS(meshRenderer, projectileTransform);
+}
+
 void EnemyGun::Init(Enemy* owner) {
     EnemyWeaponAbstract::Init(owner);
     damage = kShotDamage;

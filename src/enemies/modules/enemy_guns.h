@@ -20,10 +20,7 @@ public:
     MeshRenderer* meshRenderer = nullptr;
     Object* projectileTransform = nullptr;
 
-    void Describe(auto& fields) {
-        EnemyWeaponAbstract::Describe(fields);
-        KV_FIELDS(meshRenderer, projectileTransform);
-    }
+    void Describe(Fields& fields);
 
 protected:
     void Launch(Vector3 target, bool straightens);

@@ -29,6 +29,16 @@ float BoostedShare(float share) {
 
 KV_COMPONENT(EnemyModule);
 
+void EnemyModule::Describe(Fields& fields) {
+    KV_RANGE(maxHealthPercent, 0.001, 100);
+    KV_FIELDS(moduleMaterial, triggers, tossedPartItself, silence, ignoredBySpashDamage, splashDamageMultiplier);
+    KV_FIELDS(emissionColorStd, componentModules, isNotRandomModules, invisible, goodForCoreBoosting);
+    KV_FIELDS(coreCollectChanceMultiplier, coreBoostedOutlineWidth);
+    KV_FIELDS(reloadable, reloadDelayMin, reloadDelayMax, reloadTime, reloadCurve);
+    KV_OPTIONAL(meshRenderer, partTossed, relatedWeapon, notIntactBaseObject, coreBoostedFX_parent);
+    KV_OPTIONAL(reloadScaleTransform);
+}
+
 void EnemyModule::OnLoaded(Reader& reader) {
     if (meshRenderer == nullptr && !invisible) meshRenderer = object->Get<MeshRenderer>();
     if (partTossed == nullptr && tossedPartItself) partTossed = object->Get<EnemyModuleTossed>();

@@ -80,15 +80,7 @@ public:
     Object* reloadScaleTransform = nullptr;
     Easing reloadCurve = Easing::InOutQuad::inst;
 
-    void Describe(auto& fields) {
-        KV_RANGE(maxHealthPercent, 0.001, 100);
-        KV_FIELDS(moduleMaterial, triggers, tossedPartItself, silence, ignoredBySpashDamage, splashDamageMultiplier);
-        KV_FIELDS(emissionColorStd, componentModules, isNotRandomModules, invisible, goodForCoreBoosting);
-        KV_FIELDS(coreCollectChanceMultiplier, coreBoostedOutlineWidth);
-        KV_FIELDS(reloadable, reloadDelayMin, reloadDelayMax, reloadTime, reloadCurve);
-        KV_OPTIONAL(meshRenderer, partTossed, relatedWeapon, notIntactBaseObject, coreBoostedFX_parent);
-        KV_OPTIONAL(reloadScaleTransform);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnLateFrame() override;
 

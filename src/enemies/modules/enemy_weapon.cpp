@@ -5,6 +5,11 @@
 
 namespace kv {
 
+void EnemyWeaponAbstract::Describe(Fields& fields) {
+    KV_FIELDS(damage, minDamagePercent, damageType, reloadTimeFrom, reloadTimeTo, posStd, rotStd, weaponType);
+    KV_FIELDS(customAimTimeTotal, hidingHand);
+}
+
 void EnemyWeaponAbstract::Init(Enemy* owner) {
     enemy = owner;
     scaleStd = object->LocalScale();

@@ -44,10 +44,7 @@ public:
     float customAimTimeTotal = 0.f;
     bool hidingHand = false;  // it covers the hand that holds it
 
-    void Describe(auto& fields) {
-        KV_FIELDS(damage, minDamagePercent, damageType, reloadTimeFrom, reloadTimeTo, posStd, rotStd, weaponType);
-        KV_FIELDS(customAimTimeTotal, hidingHand);
-    }
+    void Describe(Fields& fields);
 
 protected:
     Enemy* enemy = nullptr;

@@ -7,6 +7,7 @@
 #include "enemies/modules/small_enemy_part.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
+#include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/shaker.h"
 #include "presentation/sound_player.h"
@@ -19,6 +20,11 @@ constexpr float kShakeTime = 0.7f;
 constexpr float kShareThroughArmour = 0.75f;
 
 }  // namespace
+
+void SmallCreature::Describe(Fields& fields) {
+    KV_FIELDS(smallEnemyMaterial, explosionTransform, parts, glintFX, meshRenderer, triggers, emissionColorStd);
+    KV_FIELDS(ignoredBySpashDamage, coreCollectChanceMultiplier, coreBoostedOutlineWidth);
+}
 
 void SmallCreature::OnLoaded(Reader& reader) {
     animator = object->GetInChildren<Animator>();

@@ -40,10 +40,7 @@ public:
     std::vector<SmallEnemyPart*> parts;
     ParticleSystem* glintFX = nullptr;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(smallEnemyMaterial, explosionTransform, parts, glintFX, meshRenderer, triggers, emissionColorStd);
-        KV_FIELDS(ignoredBySpashDamage, coreCollectChanceMultiplier, coreBoostedOutlineWidth);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

@@ -1,9 +1,7 @@
 #include "enemies/modules/special_modules.h"
 
-#include "combat/hud/scope.h"
 #include "enemies/common/sound_cue.h"
 #include "enemies/modules/enemy_module_tossed.h"
-#include "enemies/modules/enemy_weapon.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "presentation/sound_player.h"
@@ -102,6 +100,11 @@ HitMode BlackKnightHorns::HitHighlighted(float damage) {
 }
 
 void BlackKnightHorns::PlayDamagedSound() { SoundPlayer::inst->PlayBonesBreak(/*broken=*/false); }
+
+void EyeballModule::Describe(Fields& fields) {
+    EnemyModule::Describe(fields);
+    KV_FIELDS(dmgClip);
+}
 
 void EyeballModule::OnLoaded(Reader& reader) {
     EnemyModule::OnLoaded(reader);

@@ -61,10 +61,7 @@ public:
     // scene
     const AudioClip* dmgClip = nullptr;
 
-    void Describe(auto& fields) {
-        EnemyModule::Describe(fields);
-        KV_FIELDS(dmgClip);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 private:

@@ -3,6 +3,7 @@
 #include "combat/hit_effects.h"
 #include "enemies/common/toolbox.h"
 #include "enemies/enemy_controller.h"
+#include "enemies/minions/enemy_minion.h"
 #include "enemies/roster_one/alien_blink_stone.h"
 
 namespace kv {

@@ -33,6 +33,11 @@ KV_COMPONENT(AngryDemonKing);
 KV_COMPONENT(AngryFishman);
 KV_COMPONENT(AngrySerpent);
 
+void Duellist::Describe(Fields& fields) {
+    Enemy::Describe(fields);
+    KV_FIELDS(axeLightAttackTime, axeHardAttackTime, dmgClip);
+}
+
 RosterContract Duellist::Contract(Reader& reader, int parts) {
     Enemy::OnLoaded(reader);
     RosterContract contract(*this, reader);

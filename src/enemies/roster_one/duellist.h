@@ -24,10 +24,7 @@ public:
     float axeLightAttackTime = 1.f, axeHardAttackTime = 1.f;
     const AudioClip* dmgClip = nullptr;
 
-    void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        KV_FIELDS(axeLightAttackTime, axeHardAttackTime, dmgClip);
-    }
+    void Describe(Fields& fields);
 
 protected:
     Duellist(float lightTime, float hardTime) : axeLightAttackTime(lightTime), axeHardAttackTime(hardTime) {}

@@ -15,6 +15,15 @@ constexpr float kPunchMoveTime = 2.f, kPunchHardMoveTime = 2.8333f, kFireMoveTim
 
 KV_COMPONENT(AngryGalaxyRobot);
 
+void AngryGalaxyRobot::Describe(Fields& fields) {
+    Enemy::Describe(fields);
+    move.Describe(fields);
+    KV_FIELDS(punchAttackTime, punchHardAttackTime, fireAttackTime, outerParentTransofrm, wobble);
+    KV_FIELDS(posPunch, posPunchHard, posFire, rotPunchLeft, rotFireLeft, curvePunch, curvePunchHard, curveFire);
+    KV_FIELDS(teaseClip, vzhoohClip, projectileClip, dmgClip, windUpClip, naydenClip);
+    KV_FIELDS(projectileFX_left, projectileFX_right, flamesFX);
+}
+
 void AngryGalaxyRobot::OnLoaded(Reader& reader) {
     Enemy::OnLoaded(reader);
     RosterContract contract(*this, reader);

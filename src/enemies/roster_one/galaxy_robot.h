@@ -50,14 +50,7 @@ public:
     ParticleSystem* projectileFX_right = nullptr;
     ParticleSystem* flamesFX = nullptr;
 
-    void Describe(auto& fields) {
-        Enemy::Describe(fields);
-        move.Describe(fields);
-        KV_FIELDS(punchAttackTime, punchHardAttackTime, fireAttackTime, outerParentTransofrm, wobble);
-        KV_FIELDS(posPunch, posPunchHard, posFire, rotPunchLeft, rotFireLeft, curvePunch, curvePunchHard, curveFire);
-        KV_FIELDS(teaseClip, vzhoohClip, projectileClip, dmgClip, windUpClip, naydenClip);
-        KV_FIELDS(projectileFX_left, projectileFX_right, flamesFX);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnLateFrame() override { wobble.SpinHead(); }
 

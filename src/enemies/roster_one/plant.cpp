@@ -2,6 +2,7 @@
 
 #include "combat/hud/screen_overlays.h"
 #include "enemies/common/toolbox.h"
+#include "enemies/minions/enemy_minion.h"
 #include "enemies/roster_one/plant_flower_projectile.h"
 #include "presentation/main_camera.h"
 

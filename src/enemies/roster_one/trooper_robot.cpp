@@ -2,6 +2,7 @@
 
 #include "core/player_prefs_controller.h"
 #include "enemies/common/toolbox.h"
+#include "enemies/minions/enemy_minion.h"
 
 namespace kv {
 namespace {

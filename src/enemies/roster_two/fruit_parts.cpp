@@ -210,6 +210,8 @@ void FruitModule::TossAwayConnected() {
     connectedFruit->Destroy(/*dropsCore=*/true);
 }
 
+void FruitMissile::Describe(Fields& fields) { KV_FIELDS(smashFX); }
+
 void FruitMissile::RecordEffect() { fxPoseStd = TransformValues(smashFX->object); }
 
 void FruitMissile::TakeEffectBack() {

@@ -106,7 +106,7 @@ class FruitMissile : public Component {
 public:
     // scene
     ParticleSystem* smashFX = nullptr;
-    void Describe(auto& fields) { KV_FIELDS(smashFX); }
+    void Describe(Fields& fields);
 
 protected:
     void RecordEffect();

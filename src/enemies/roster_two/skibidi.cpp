@@ -25,6 +25,12 @@ constexpr float kLightBendTime = 2.f, kHeavyBendTime = 2.6666667f, kStunBendTime
 
 KV_COMPONENT(AngrySkibidi);
 
+void SingerSongs::Describe(Fields& fields) {
+    KV_FIELDS(arriveSong, idleSong, arriveSongVolumeStd, idleSongVolumeStd, idleSongPitchStd, curveIdleSongVolOnBite);
+    KV_FIELDS(curveIdleSongPitchOnHit, curveIdleSongPitchOnStun, curveIdleSongPitchOnAttack,
+              curveIdleSongPitchOnKnockout);
+}
+
 void SingerSongs::Init() {
     tweenArriveSongVol.Set(kSwellTime, [this](float volume) { arriveSong->volume = volume; });
     tweenIdleSongPitch.Set(1.f, [this](float pitch) { idleSong->pitch = pitch; });

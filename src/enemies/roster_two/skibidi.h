@@ -25,12 +25,7 @@ public:
     Easing curveIdleSongPitchOnHit, curveIdleSongPitchOnStun, curveIdleSongPitchOnAttack, curveIdleSongPitchOnKnockout;
     Easing curveIdleSongVolOnBite;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(arriveSong, idleSong, arriveSongVolumeStd, idleSongVolumeStd, idleSongPitchStd,
-                  curveIdleSongVolOnBite);
-        KV_FIELDS(curveIdleSongPitchOnHit, curveIdleSongPitchOnStun, curveIdleSongPitchOnAttack,
-                  curveIdleSongPitchOnKnockout);
-    }
+    void Describe(Fields& fields);
 
 private:
     void DropArriveSong();

@@ -1,6 +1,7 @@
 #include "enemies/common/toolbox.h"
 #include "enemies/roster_two/beasts.h"
 #include "presentation/main_camera.h"
+#include "presentation/shaker.h"
 
 namespace kv {
 namespace {

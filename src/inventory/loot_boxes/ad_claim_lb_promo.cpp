@@ -2,13 +2,8 @@
 
 #include "core/remote/my_firebase_remote_config.h"
 #include "inventory/loot_boxes/loot_boxes_ad_claim_btn.h"
-#include "platform/audio/audio_clip.h"
 #include "platform/base/number_text.h"
-#include "platform/graphics/particle_system.h"
-#include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/text.h"
-#include "presentation/kit/widgets.h"
 #include "presentation/tween_shorthand.h"
 
 namespace kv {

@@ -44,6 +44,8 @@ KV_COMPONENT(LBoxOffer_Simple);
 KV_COMPONENT(LBoxOffer_Advanced);
 KV_COMPONENT(LBoxOffer_Ultra);
 
+void LBoxOffer::Describe(Fields& fields) { KV_FIELDS(lootGuarantee, description, universalBtn); }
+
 void LBoxOffer::OnLoaded(Reader& reader) {
     boxManager = object->Get<LBoxManager>();
     reader.Require(boxManager != nullptr, "an offer of boxes needs an LBoxManager on its object");
@@ -97,6 +99,12 @@ void LBoxOffer_Simple::Init() {
     LBoxOffer::Init();
     buyForAdsCooldownTimer->Init(LBoxesController::FreeBoxesCooldownSeconds);
     rt_adsWrapper->SetAnchoredPosition(adsWrapperPos);
+}
+
+void LBoxOffer_ForCores::Describe(Fields& fields) {
+    LBoxOffer::Describe(fields);
+    KV_FIELDS(txt_open_quantity, go_moduleBuy, go_moduleOpen, go_openOne, go_openAll, txt_price_1);
+    KV_FIELDS(txt_notifCouner_1, txt_notifCouner_2);
 }
 
 void LBoxOffer_ForCores::Init() {

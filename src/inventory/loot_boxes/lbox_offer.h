@@ -33,7 +33,7 @@ public:
     LBoxDescription* description = nullptr;
     Button* universalBtn = nullptr;  // the whole panel
 
-    void Describe(auto& fields) { KV_FIELDS(lootGuarantee, description, universalBtn); }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:
@@ -83,11 +83,7 @@ public:
     Text* txt_notifCouner_1 = nullptr;
     Text* txt_notifCouner_2 = nullptr;
 
-    void Describe(auto& fields) {
-        LBoxOffer::Describe(fields);
-        KV_FIELDS(txt_open_quantity, go_moduleBuy, go_moduleOpen, go_openOne, go_openAll, txt_price_1);
-        KV_FIELDS(txt_notifCouner_1, txt_notifCouner_2);
-    }
+    void Describe(Fields& fields);
 
 protected:
     virtual int PriceInCores() const = 0;

@@ -7,7 +7,6 @@
 #include "inventory/loot_boxes/ad_claim_lb_promo.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/base/number_text.h"
-#include "platform/interface/button.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/ads_controller.h"

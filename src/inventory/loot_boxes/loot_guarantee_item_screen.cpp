@@ -5,7 +5,6 @@
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "inventory/spec_upgrade_controller.h"
-#include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 

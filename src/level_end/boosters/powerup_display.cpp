@@ -1,8 +1,6 @@
 #include "level_end/boosters/powerup_display.h"
 
 #include "platform/graphics/particle_system.h"
-#include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "presentation/tween_shorthand.h"
 
 namespace kv {

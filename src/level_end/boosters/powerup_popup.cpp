@@ -9,7 +9,6 @@
 #include "level_end/light_sweep.h"
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"
-#include "platform/interface/image.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"

@@ -1,8 +1,6 @@
 #include "level_end/fail/get_cores_for_revive.h"
 
-#include "platform/interface/button.h"
 #include "platform/interface/groups.h"
-#include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"

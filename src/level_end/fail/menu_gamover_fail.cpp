@@ -7,7 +7,6 @@
 #include "level_end/fail/get_cores_for_revive.h"
 #include "level_end/fail/revive_timer.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "presentation/sound_player.h"
 #include "ui/menu/new_main_menu.h"
 

@@ -6,7 +6,6 @@
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"
-#include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/decoration.h"
 #include "presentation/sound_player.h"

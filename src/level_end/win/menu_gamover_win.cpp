@@ -3,7 +3,6 @@
 #include "combat/hud/screen_overlays.h"
 #include "core/record/prefs_core.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"

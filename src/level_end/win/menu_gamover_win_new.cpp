@@ -3,8 +3,6 @@
 #include "core/remote/my_firebase_remote_config.h"
 #include "level_end/win/mg_win_ads_enhancer.h"
 #include "level_end/win/mg_win_earnings.h"
-#include "platform/interface/button.h"
-#include "platform/interface/image.h"
 
 namespace kv {
 namespace {

@@ -9,7 +9,6 @@
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"
-#include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "presentation/kit/widgets.h"
 #include "presentation/rewards/earned_currency_effects.h"

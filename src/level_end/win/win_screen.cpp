@@ -13,6 +13,11 @@ constexpr float kLoneButtonScale = 1.2f;
 
 }  // namespace
 
+void WinScreen::Describe(Fields& fields) {
+    Panel::Describe(fields);
+    KV_FIELDS(caption, nextSlide, btn_next);
+}
+
 void WinScreen::OnLoaded(Reader& reader) {
     Panel::OnLoaded(reader);
     nextBtn_posX_together = Rect::RequiredOn(*btn_next->object, reader)->AnchoredPosition().x;

@@ -17,10 +17,7 @@ public:
     PlainPanel* nextSlide = nullptr;
     Button* btn_next = nullptr;  // laid out beside the screen's other button
 
-    void Describe(auto& fields) {
-        Panel::Describe(fields);
-        KV_FIELDS(caption, nextSlide, btn_next);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

@@ -8,7 +8,6 @@
 #include "map/planets_scene_controller.h"
 #include "map/ui/planets_menu.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "presentation/flight/player_win_pos_double.h"
 #include "presentation/main_camera.h"
 #include "presentation/scenery/background_controller.h"

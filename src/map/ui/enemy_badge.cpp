@@ -13,6 +13,8 @@ BadgeColors BadgeColors::OfHardness(float hardness) {
             planets.missionPointerGradientRing.Evaluate(hardness)};
 }
 
+void EnemyBadge::Describe(Fields& fields) { KV_FIELDS(maskSprite, bgSprite, sr_enemyRender, sr_ring); }
+
 void EnemyBadge::InitAnim() {
     Object* picture = sr_enemyRender->object;
     SetSwinging(tween_renderPosX, 1.f, [picture](float share) {

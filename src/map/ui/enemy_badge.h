@@ -34,7 +34,7 @@ public:
     SpriteRenderer* sr_enemyRender = nullptr;
     SpriteRenderer* sr_ring = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(maskSprite, bgSprite, sr_enemyRender, sr_ring); }
+    void Describe(Fields& fields);
 
 protected:
     void InitAnim();

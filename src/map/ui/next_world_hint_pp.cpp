@@ -5,7 +5,6 @@
 #include "map/planets_scene_controller.h"
 #include "map/ui/planets_menu.h"
 #include "platform/graphics/particle_system.h"
-#include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 

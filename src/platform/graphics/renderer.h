@@ -14,7 +14,7 @@ public:
     // scene
     int sortingOrder = 0;  // among see-through things in the world, a higher one is drawn later
 
-    void Describe(auto& fields) { KV_FIELDS(sortingOrder); }
+    void Describe(Fields& fields);
 };
 
 }  // namespace kv

@@ -13,6 +13,12 @@ constexpr std::size_t kMostPoints = 96;
 
 }  // namespace
 
+void Ribbon::Describe(Fields& fields) {
+    Renderer::Describe(fields);
+    KV_FIELDS(width, widthMultiplier, widthAlong, color, colorAlong, additive);
+    KV_OPTIONAL(sprite);
+}
+
 void TrailRenderer::OnCreate() {
     watched = Engine::Settings().watched;
     if (watched) points.reserve(kMostPoints);

@@ -17,11 +17,7 @@ public:
     const Sprite* sprite = nullptr;  // its x runs along the band; "beam" has soft edges
     bool additive = false;
 
-    void Describe(auto& fields) {
-        Renderer::Describe(fields);
-        KV_FIELDS(width, widthMultiplier, widthAlong, color, colorAlong, additive);
-        KV_OPTIONAL(sprite);
-    }
+    void Describe(Fields& fields);
 };
 
 // The streak behind a moving object. Without `widthAlong` it narrows to a point.

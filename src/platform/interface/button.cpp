@@ -13,6 +13,11 @@ constexpr float kPressedScale = 0.93f;
 KV_COMPONENT(Button);
 KV_COMPONENT(MyButton);
 
+void Button::Describe(Fields& fields) {
+    KV_FIELDS(interactable, click);
+    KV_OPTIONAL(face);
+}
+
 void Button::OnLoaded(Reader& reader) {
     rect = Rect::RequiredOn(*object, reader);
     if (click.IsNone()) return;

@@ -25,10 +25,7 @@ public:
     Object* face = nullptr;  // if given, it shrinks a little under the finger
     Json click;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(interactable, click);
-        KV_OPTIONAL(face);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnEnable() override { runsSince = Time::RealTime(); }
     void OnDisable() override { SetHeld(false); }

@@ -2,6 +2,8 @@
 
 namespace kv {
 
+void Graphic::Describe(Fields& fields) { KV_FIELDS(color, blocksTouches, onTop); }
+
 void Graphic::OnLoaded(Reader& reader) { rect = Rect::RequiredOn(*object, reader); }
 
 }  // namespace kv

@@ -16,7 +16,7 @@ public:
     bool blocksTouches;  // even at alpha 0. At first true for an Image, false for a Text
     bool onTop = false;  // in the 3D world: nothing there hides it
 
-    void Describe(auto& fields) { KV_FIELDS(color, blocksTouches, onTop); }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

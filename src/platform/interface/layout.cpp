@@ -32,6 +32,8 @@ void Layout::ArrangeAfter(void (Layout::*arrangeInner)()) {
     Place(cells);
 }
 
+void Row::Describe(Fields& fields) { KV_FIELDS(spacing, align, padding, fit, vertical); }
+
 void Row::Place(Cells cells) {
     // A column runs downwards, so along it y counts with its sign turned.
     const auto start = [this](const Box2& box) { return vertical ? -box.high.y : box.low.x; };

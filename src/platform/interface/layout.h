@@ -41,7 +41,7 @@ public:
     bool fit = false;                // its Rect becomes as long as what is in it
     bool vertical = false;
 
-    void Describe(auto& fields) { KV_FIELDS(spacing, align, padding, fit, vertical); }
+    void Describe(Fields& fields);
 
 private:
     void Place(Cells cells) override;

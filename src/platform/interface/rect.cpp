@@ -45,6 +45,8 @@ void Anchor::Read(const Json& data, Reader& reader) {
 
 KV_COMPONENT(Rect);
 
+void Rect::Describe(Fields& fields) { KV_FIELDS(anchor, pivot, at, size); }
+
 Rect* Rect::RequiredOn(const Object& owner, Reader& reader) {
     Rect* rect = owner.Get<Rect>();
     reader.Require(rect != nullptr, "needs a Rect on its object");

@@ -64,7 +64,7 @@ public:
     // For the OnLoaded of a component that cannot do without one.
     static Rect* RequiredOn(const Object& owner, Reader& reader);
 
-    void Describe(auto& fields) { KV_FIELDS(anchor, pivot, at, size); }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 private:

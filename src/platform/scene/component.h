@@ -55,7 +55,7 @@ public:
 
     const ComponentType& Type() const { return *type; }
     Fields SceneFields();
-    void Describe(auto&) {}
+    void Describe(Fields&) {}
 
     // Once for every component, on or off, parents first: all fields of the scene (or the copy)
     // are filled and nothing has been created yet. The place to refuse bad data by reader.Fail.

@@ -16,6 +16,12 @@ inline constexpr bool kIsOptional = false;
 template <class T>
 inline constexpr bool kIsOptional<std::optional<T>> = true;
 template <class T>
+inline constexpr bool kIsDefined = requires {
+    sizeof(T);
+};
+template <class T>
+concept ComponentClass = kIsDefined<T> && !AssetClass<T>;
+template <class T>
 concept Described = requires(T& record, Fields& fields) {
     record.Describe(fields);
 };
@@ -36,9 +42,12 @@ int ReadEnum(std::span<const std::string_view> names, const Json& data, Reader& 
 
 template <class T>
 T* ReadPointer(const Json& data, Reader& reader) {
-    static_assert(sizeof(T) > 0, "include the header of every class that a scene field points at");
+    static_assert(kIsDefined<T>,
+                  "include the header of every class that a scene field points at; a base lists its own in its source");
     using Target = std::remove_const_t<T>;
-    if constexpr (AssetClass<Target>) {
+    if constexpr (!kIsDefined<T>) {
+        return nullptr;
+    } else if constexpr (AssetClass<Target>) {
         const AssetKind kind{
             T::kSection, []() -> Asset* { return new Target; },
             [](Asset& asset, const Json& body, Reader& inner) { ReadValue(static_cast<Target&>(asset), body, inner); }};
@@ -66,7 +75,7 @@ void CopyValue(T& to, const T& from, const CopyMap& map) {
         to = from;
         if constexpr (std::is_same_v<T, Object*>) {
             if (void* copy = map.Find(from)) to = static_cast<Object*>(copy);
-        } else if constexpr (!AssetClass<std::remove_cv_t<std::remove_pointer_t<T>>>) {
+        } else if constexpr (ComponentClass<std::remove_cv_t<std::remove_pointer_t<T>>>) {
             if (void* copy = map.Find(dynamic_cast<const Component*>(from)))
                 to = dynamic_cast<T>(static_cast<Component*>(copy));
         }

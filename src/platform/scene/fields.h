@@ -23,6 +23,9 @@
 //         KV_OPERATION(Skip);                // for clip events and buttons; at most one argument
 //     }
 //
+// A class that others build on, like Enemy here, declares `void Describe(Fields& fields);` instead and
+// lists in its source file. So they include only what fields of their own point at.
+//
 // A field is a bool, int, float, string, `enum class`, Vector2, Vector3, Color, Curve, Gradient or
 // Json; a pointer to an Object, a component or an asset; a record with a Describe of its own (or a
 // `void Read(const Json&, Reader&)`, for a short form); or a vector, array or optional of these.

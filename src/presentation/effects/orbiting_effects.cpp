@@ -15,6 +15,8 @@ constexpr float kStunTime = 5.f;
 KV_COMPONENT(KnockedOutEffect);
 KV_COMPONENT(StunnedEffect);
 
+void OrbitingEffect::Describe(Fields& fields) { KV_FIELDS(parents, speedMin, speedMax); }
+
 void OrbitingEffect::OnLoaded(Reader& reader) {
     particles = object->GetAllInChildren<ParticleSystem>();
     reader.Require(particles.size() == parents.size(), "every holder needs exactly one particle system");

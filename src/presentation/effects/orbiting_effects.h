@@ -17,7 +17,7 @@ public:
     std::vector<Object*> parents;  // the spinning holders, each with one particle system below it
     float speedMin = 360.f, speedMax = 420.f;
 
-    void Describe(auto& fields) { KV_FIELDS(parents, speedMin, speedMax); }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnFrame() override;
 

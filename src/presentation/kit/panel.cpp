@@ -22,6 +22,14 @@ void GiveBack(std::vector<Action>& held) {
 
 KV_COMPONENT(PlainPanel);
 
+void Panel::Describe(Fields& fields) {
+    KV_OPTIONAL(role, content, body, backdrop, closeButton, swipeLock);
+    KV_FIELDS(motion, hiddenAt, showEasing, hideEasing, bodyCurve, earlyClose);
+    KV_FIELDS(backdropCloses, tapsWhileOpening, realTime);
+    KV_RANGE(showTime, 0, 10);
+    KV_RANGE(hideTime, 0, 10);
+}
+
 void Panel::OnLoaded(Reader& reader) {
     reader.Require(role.has_value(), "say whether its role is that of a POPUP, a CALLOUT, a PAGE or a PART");
     if (content == nullptr) content = object;

@@ -61,13 +61,7 @@ public:
     bool realTime = false;          // moves on through pause and slow motion
     std::optional<int> swipeLock;   // held until it begins to close, for those that know it by this id
 
-    void Describe(auto& fields) {
-        KV_OPTIONAL(role, content, body, backdrop, closeButton, swipeLock);
-        KV_FIELDS(motion, hiddenAt, showEasing, hideEasing, bodyCurve, earlyClose);
-        KV_FIELDS(backdropCloses, tapsWhileOpening, realTime);
-        KV_RANGE(showTime, 0, 10);
-        KV_RANGE(hideTime, 0, 10);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnCreate() override;  // hides it
     void OnHidden() override;  // switched off from outside, it is off

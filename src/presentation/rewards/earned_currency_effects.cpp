@@ -43,6 +43,12 @@ void EarnedCoinGUI::OnFrame() {
                              Quaternion::AngleAxis(posCurveDir ? degrees : -degrees, rotAxis));
 }
 
+void EarnedCurrencyEffect::Describe(Fields& fields) {
+    FlyIn::Describe(fields);
+    KV_FIELDS(coin, moneyAmountText, moneyScaleCurve, moneyColorCurve);
+    KV_RANGE(coinsCount, 1, 255);
+}
+
 void EarnedCurrencyEffect::OnCreate() {
     coins = MakePool(coin, coinsCount);
     moneyAmountText->SetEnabled(false);

@@ -40,11 +40,7 @@ public:
     Text* moneyAmountText = nullptr;
     Curve moneyScaleCurve, moneyColorCurve;
 
-    void Describe(auto& fields) {
-        FlyIn::Describe(fields);
-        KV_FIELDS(coin, moneyAmountText, moneyScaleCurve, moneyColorCurve);
-        KV_RANGE(coinsCount, 1, 255);
-    }
+    void Describe(Fields& fields);
     void OnCreate() override;
 
 protected:

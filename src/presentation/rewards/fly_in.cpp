@@ -16,6 +16,8 @@ constexpr float kPopPitch = 1.5f;
 
 }  // namespace
 
+void FlyIn::Describe(Fields& fields) { KV_FIELDS(transformDestination); }
+
 bool FlyIn::IsCoveredByOffer() {
     return OpenPanels::IsOpen(PanelName::VipPack) || OpenPanels::IsOpen(PanelName::PremiumPackFullScreen);
 }

@@ -23,7 +23,7 @@ public:
     // scene
     Object* transformDestination = nullptr;  // where icons go while no landing place is registered
 
-    void Describe(auto& fields) { KV_FIELDS(transformDestination); }
+    void Describe(Fields& fields);
 
 protected:
     explicit FlyIn(LandingKind rewardKind) : kind(rewardKind) {}

@@ -15,6 +15,14 @@ constexpr int kBaseSky = -1;
 
 KV_COMPONENT(Background);
 
+void Background::Describe(Fields& fields) {
+    KV_FIELDS(bgType, bgTags, skyBoxMaterial, skyBoxAddVariants, doTweenFog, fogColor, fogColorAddVariants, enableWater,
+              mapName);
+    KV_RANGE(fogOnPrepare, 0, 1);
+    KV_RANGE(fogOnActive, 0, 1);
+    KV_RANGE(stickmanPosesID, 0, kCrowdLayouts - 1);
+}
+
 void Background::OnLoaded(Reader& reader) {
     reader.Require(mapName.find_first_of(" ;") == std::string::npos,
                    "a mapName goes into the battle's record, which a space or a \";\" would split");

@@ -49,13 +49,7 @@ public:
     int stickmanPosesID = 0;
     std::string mapName;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(bgType, bgTags, skyBoxMaterial, skyBoxAddVariants, doTweenFog, fogColor, fogColorAddVariants,
-                  enableWater, mapName);
-        KV_RANGE(fogOnPrepare, 0, 1);
-        KV_RANGE(fogOnActive, 0, 1);
-        KV_RANGE(stickmanPosesID, 0, kCrowdLayouts - 1);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
     static constexpr int kCrowdLayouts = 2;

@@ -1,7 +1,6 @@
 #include "presentation/scenery/background_themes.h"
 
 #include "core/fight.h"
-#include "platform/graphics/sky.h"
 
 namespace kv {
 namespace {
@@ -31,6 +30,11 @@ void BackgroundCity::Prepare(bool setSkyboxParamsImmediately, bool prepareStickm
     Background::Prepare(setSkyboxParamsImmediately, prepareStickmenImmediately);
     propsSkibidi->SetActive(Fight::now->isSkibidi);
     propsNormal->SetActive(!Fight::now->isSkibidi);
+}
+
+void BackgroundAlien2::Describe(Fields& fields) {
+    Background::Describe(fields);
+    KV_FIELDS(cloudsTransform, ufoTransform);
 }
 
 void BackgroundAlien2::Prepare(bool setSkyboxParamsImmediately, bool prepareStickmenImmediately) {

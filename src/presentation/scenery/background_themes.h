@@ -29,10 +29,7 @@ public:
     Object* cloudsTransform = nullptr;
     Object* ufoTransform = nullptr;
 
-    void Describe(auto& fields) {
-        Background::Describe(fields);
-        KV_FIELDS(cloudsTransform, ufoTransform);
-    }
+    void Describe(Fields& fields);
     void OnFrame() override;
 
 private:

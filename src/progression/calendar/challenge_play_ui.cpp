@@ -5,7 +5,6 @@
 #include "map/missions.h"
 #include "map/ui/challenge_lvl_progress_bar.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "presentation/property_tween.h"
 #include "progression/calendar/challenge_controller.h"

@@ -6,7 +6,6 @@
 #include "core/remote/remote_config_values.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/text.h"
 #include "presentation/property_tween.h"

@@ -53,6 +53,8 @@ KV_COMPONENT(XP_lvl_reward_skin);
 KV_COMPONENT(XP_lvl_reward_upcards);
 KV_COMPONENT(XP_bonus_reward);
 
+void XpRewardTile::Describe(Fields& fields) { KV_FIELDS(btn, img_cell, txt_amount, rt_lock, go_ok); }
+
 void XpRewardTile::OnLoaded(Reader& reader) {
     rt = Rect::RequiredOn(*object, reader);
     reader.Require(go_ok->object->ChildCount() > 0, "go_ok holds the check mark");
@@ -103,6 +105,12 @@ void XpRewardTile::GiveCoins(int amount) {
 void XpRewardTile::GiveCores(int amount) {
     Payout::Cores(amount, XP_lvl_reward::RestoreBG_top);
     ClearView(Half::TOP);
+}
+
+void XP_lvl_reward::Describe(Fields& fields) {
+    XpRewardTile::Describe(fields);
+    KV_FIELDS(rewardType, img_render, rts_glow);
+    KV_RANGE(amount, 1, 1e6);
 }
 
 void XP_lvl_reward::Init(int parentXpLvl, bool korvantis) {

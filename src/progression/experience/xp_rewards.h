@@ -37,7 +37,7 @@ public:
     Object* rt_lock = nullptr;
     Image* go_ok = nullptr;  // over a received reward; its first child is the check mark
 
-    void Describe(auto& fields) { KV_FIELDS(btn, img_cell, txt_amount, rt_lock, go_ok); }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:
@@ -82,11 +82,7 @@ public:
     Image* img_render = nullptr;
     std::vector<Object*> rts_glow;  // sparkles
 
-    void Describe(auto& fields) {
-        XpRewardTile::Describe(fields);
-        KV_FIELDS(rewardType, img_render, rts_glow);
-        KV_RANGE(amount, 1, 1e6);
-    }
+    void Describe(Fields& fields);
 
 protected:
     virtual void GiveReward();

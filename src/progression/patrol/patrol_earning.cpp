@@ -10,6 +10,11 @@ namespace kv {
 KV_COMPONENT(PatrolEarning_golda);
 KV_COMPONENT(PatrolEarning_upCard);
 
+void PatrolEarning::Describe(Fields& fields) {
+    KV_FIELDS(patrolEarningID, cell);
+    KV_RANGE(maxQuantity, 1, 10000);
+}
+
 void PatrolEarning::EnsureQuantity() {
     earnedQuantity = Clamp(PrefsProgression::GetPatrolEarningIDquantity(patrolEarningID), 0, maxQuantity);
     Recount();

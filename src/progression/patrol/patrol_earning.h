@@ -28,10 +28,7 @@ public:
     int maxQuantity = 1;
     RewardCell* cell = nullptr;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(patrolEarningID, cell);
-        KV_RANGE(maxQuantity, 1, 10000);
-    }
+    void Describe(Fields& fields);
 
 protected:
     void Show();

@@ -1,7 +1,6 @@
 #include "publisher_sdk/consent/gdpr_view.h"
 
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/services/desktop_programs.h"
 #include "publisher_sdk/consent/cmp.h"
 #include "publisher_sdk/consent/learn_more_page_controller.h"

@@ -1,6 +1,5 @@
 #include "publisher_sdk/consent/privacy_settings_view.h"
 
-#include "platform/interface/image.h"
 #include "platform/interface/text_field.h"
 #include "publisher_sdk/consent/cmp.h"
 #include "publisher_sdk/consent/gdpr_view.h"

@@ -77,6 +77,11 @@ void EnemyPlayerWeapon_Rocket::OnHit() {
     tweenRocketReload.Start();
 }
 
+void ArmGun::Describe(Fields& fields) {
+    EnemyWeaponAbstract::Describe(fields);
+    KV_FIELDS(forearmMinimizedBoneScale);
+}
+
 void ArmGun::Enable(bool handRight) {
     EnemyWeaponAbstract::Enable(handRight);
     SetWorn(true);

@@ -47,10 +47,7 @@ public:
     // scene
     Vector3 forearmMinimizedBoneScale{1.f, 0.45f, 1.f};
 
-    void Describe(auto& fields) {
-        EnemyWeaponAbstract::Describe(fields);
-        KV_FIELDS(forearmMinimizedBoneScale);
-    }
+    void Describe(Fields& fields);
 
 private:
     void SetWorn(bool worn) const;

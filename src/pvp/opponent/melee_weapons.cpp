@@ -30,6 +30,11 @@ void EnemyPlayerFistWeapon::Fire() {
 
 void EnemyPlayerFistWeapon::PlaySwing() const { PlayPlainSwing(); }
 
+void EnemyWeapon_Axe::Describe(Fields& fields) {
+    EnemyWeaponAbstract::Describe(fields);
+    KV_FIELDS(trailRenderers);
+}
+
 void EnemyWeapon_Axe::Enable(bool handRight) {
     EnemyWeaponAbstract::Enable(handRight);
     ShowTrails(false);
@@ -52,6 +57,11 @@ void EnemyWeapon_Axe::ShowTrails(bool shown) const {
 void EnemyWeapon_Axe::ShowTrailsFor(float seconds) {
     ShowTrails(true);
     enemy->After(seconds, [this] { ShowTrails(false); });
+}
+
+void EnemyWeapon_Sword0::Describe(Fields& fields) {
+    EnemyWeapon_Axe::Describe(fields);
+    KV_OPTIONAL(sparksFX);
 }
 
 void EnemyWeapon_Sword0::PlaySwing() const {

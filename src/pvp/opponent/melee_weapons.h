@@ -28,10 +28,7 @@ public:
     // scene
     std::vector<TrailRenderer*> trailRenderers;
 
-    void Describe(auto& fields) {
-        EnemyWeaponAbstract::Describe(fields);
-        KV_FIELDS(trailRenderers);
-    }
+    void Describe(Fields& fields);
 
 protected:
     void ShowTrailsFor(float seconds);
@@ -46,10 +43,7 @@ public:
     // scene
     ParticleSystem* sparksFX = nullptr;
 
-    void Describe(auto& fields) {
-        EnemyWeapon_Axe::Describe(fields);
-        KV_OPTIONAL(sparksFX);
-    }
+    void Describe(Fields& fields);
 
 private:
     void PlaySwing() const override;

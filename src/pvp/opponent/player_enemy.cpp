@@ -16,7 +16,6 @@
 #include "platform/graphics/sprite.h"
 #include "presentation/effects/world_effects.h"
 #include "presentation/main_camera.h"
-#include "presentation/shaker.h"
 #include "presentation/sound_player.h"
 #include "pvp/opponent/player_enemy_parts.h"
 #include "pvp/pvp_screen_menu.h"

@@ -2,7 +2,6 @@
 
 #include "platform/base/random.h"
 #include "platform/base/time.h"
-#include "platform/interface/button.h"
 #include "platform/interface/groups.h"
 #include "platform/interface/image.h"
 #include "platform/interface/rect.h"
@@ -41,6 +40,13 @@ KV_COMPONENT(PvpRewardNextRank);
 KV_COMPONENT(PvpEndOfSeason);
 KV_COMPONENT(RewardLeagueRank);
 KV_COMPONENT(WeeklyPrizesPopup);
+
+void LeagueCelebration::Describe(Fields& fields) {
+    Panel::Describe(fields);
+    KV_FIELDS(rt_bg, rt_header, curve_scale_bg, curve_scale_header, curve_place_scale);
+    KV_FIELDS(curve_headerRays_scaleAndAlpha, rts_headerRays, headerRays_rotSpeed, text_youVeReached);
+    KV_FIELDS(rt_wing_l, rt_wing_r, wings_posY_delta, rt_iconRank, rt_place_star, text_Rank, text_tapToClose);
+}
 
 void LeagueCelebration::Init() {
     tween_tapToClose.Set(kHintTime, [this](float share) { text_tapToClose->SetAlpha(share); });

@@ -29,12 +29,7 @@ public:
     Text* text_Rank = nullptr;
     Text* text_tapToClose = nullptr;
 
-    void Describe(auto& fields) {
-        Panel::Describe(fields);
-        KV_FIELDS(rt_bg, rt_header, curve_scale_bg, curve_scale_header, curve_place_scale);
-        KV_FIELDS(curve_headerRays_scaleAndAlpha, rts_headerRays, headerRays_rotSpeed, text_youVeReached);
-        KV_FIELDS(rt_wing_l, rt_wing_r, wings_posY_delta, rt_iconRank, rt_place_star, text_Rank, text_tapToClose);
-    }
+    void Describe(Fields& fields);
     void OnFrame() override;
 
 protected:

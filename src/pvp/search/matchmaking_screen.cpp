@@ -10,7 +10,6 @@
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
 #include "platform/interface/groups.h"
-#include "platform/interface/image.h"
 #include "platform/interface/layout.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/text.h"

@@ -10,6 +10,11 @@ namespace kv {
 KV_COMPONENT(RealPlayerRobotView);
 KV_COMPONENT(FakeOpponentVar);
 
+void RobotView::Describe(Fields& fields) {
+    KV_FIELDS(portrait);
+    KV_OPTIONAL(img_shadowL, img_shadowR);
+}
+
 void RobotView::CastShadows() const {
     for (Image* shadow : {img_shadowL, img_shadowR}) {
         if (shadow != nullptr) shadow->sprite = portrait->attachment->sprite;

@@ -15,10 +15,7 @@ public:
     Image* img_shadowL = nullptr;
     Image* img_shadowR = nullptr;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(portrait);
-        KV_OPTIONAL(img_shadowL, img_shadowR);
-    }
+    void Describe(Fields& fields);
 
 protected:
     void CastShadows() const;

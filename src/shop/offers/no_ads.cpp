@@ -7,7 +7,6 @@
 #include "core/player_prefs_controller.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "platform/interface/text.h"

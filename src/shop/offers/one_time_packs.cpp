@@ -39,6 +39,13 @@ constexpr float kSpreadWithoutNoAds = 20.f;
 KV_COMPONENT(Offer_PremPack);
 KV_COMPONENT(Offer_StarterPack);
 
+void OneTimePack::Describe(Fields& fields) {
+    KV_FIELDS(iapOffer, swordTemplate, lbType, noAdsItem);
+    KV_RANGE(swordRarityLvl, 1, 10);
+    KV_RANGE(addCores, 1, 1e6);
+    KV_RANGE(addBoxes, 1, 1000);
+}
+
 bool OneTimePack::CanBeReceived() { return Record::level > kReceivedAfterLevel && Unlocks::LootBoxes(); }
 
 void OneTimePack::InitProduct() {

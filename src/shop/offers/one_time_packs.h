@@ -33,12 +33,7 @@ public:
     int addBoxes = 3;
     Object* noAdsItem = nullptr;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(iapOffer, swordTemplate, lbType, noAdsItem);
-        KV_RANGE(swordRarityLvl, 1, 10);
-        KV_RANGE(addCores, 1, 1e6);
-        KV_RANGE(addBoxes, 1, 1000);
-    }
+    void Describe(Fields& fields);
 
 protected:
     OneTimePack(Key<PurchaseState> state, std::string_view name) : stateKey(state), packName(name) {}

@@ -40,6 +40,8 @@ KV_COMPONENT(IAP_PlanetPack_reward_noAds);
 KV_COMPONENT(IAP_PlanetPack_reward_skin);
 KV_COMPONENT(IAP_PlanetPack_reward_upcrd);
 
+void Purchase_reward_a::Describe(Fields& fields) { KV_FIELDS(rt_innerWrapper); }
+
 void Purchase_reward_a::Init() {
     SetRepeating(tween_fx, kBobTime, kBobPause,
                  [this](float share) { rt_innerWrapper->SetAnchoredY(kBobHeight * ItemBump(share)); });
@@ -49,6 +51,12 @@ void Purchase_reward_a::Init() {
 void Purchase_reward_a::Prepare(int delayID, float basicDelay) {
     rt_innerWrapper->SetAnchoredPosition({});
     tween_fx.Start(basicDelay + kFirstBobDelay + static_cast<float>(delayID) * kBobStagger);
+}
+
+void CountedReward::Describe(Fields& fields) {
+    Purchase_reward_a::Describe(fields);
+    KV_RANGE(quantity, 0, 1e9);
+    KV_FIELDS(txt_quantity);
 }
 
 void CountedReward::Show() { txt_quantity->text = "x" + ToText(quantity); }

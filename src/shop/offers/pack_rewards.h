@@ -26,7 +26,7 @@ public:
     // scene
     Rect* rt_innerWrapper = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(rt_innerWrapper); }
+    void Describe(Fields& fields);
 
 protected:
     virtual void Show() {}
@@ -51,11 +51,7 @@ public:
     int quantity = 0;
     Text* txt_quantity = nullptr;
 
-    void Describe(auto& fields) {
-        Purchase_reward_a::Describe(fields);
-        KV_RANGE(quantity, 0, 1e9);
-        KV_FIELDS(txt_quantity);
-    }
+    void Describe(Fields& fields);
 
 protected:
     void Show() override;

@@ -6,7 +6,6 @@
 #include "core/player_prefs_controller.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/scroll_rect.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"

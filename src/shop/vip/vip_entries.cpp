@@ -2,7 +2,6 @@
 
 #include "core/menu_turn.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"

@@ -39,6 +39,10 @@ std::string EndDateText() {
 KV_COMPONENT(VipPackVar_dailyReward);
 KV_COMPONENT(VipPackVar_weeklyReward);
 
+void VipPackVar::Describe(Fields& fields) {
+    KV_FIELDS(animator_header, text_timer, text_coinsQuantity, text_coresQuantity, props);
+}
+
 void VipPackVar::InitProps(float secondsApart, float (*pitchOf)(std::size_t)) {
     stagger = secondsApart;
     for (std::size_t i = 0; i < props.size(); ++i) {

@@ -18,9 +18,7 @@ public:
     Text *text_timer = nullptr, *text_coinsQuantity = nullptr, *text_coresQuantity = nullptr;
     std::vector<TournamentDecoFX*> props;  // in the order in which they pop in
 
-    void Describe(auto& fields) {
-        KV_FIELDS(animator_header, text_timer, text_coinsQuantity, text_coresQuantity, props);
-    }
+    void Describe(Fields& fields);
 
 protected:
     void InitProps(float secondsApart, float (*pitchOf)(std::size_t));

@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "core/input_listener.h"
-#include "platform/interface/button.h"
 #include "platform/interface/groups.h"
-#include "platform/interface/image.h"
 #include "platform/interface/layout.h"
 #include "platform/interface/rect.h"
 #include "presentation/kit/reward_cell.h"

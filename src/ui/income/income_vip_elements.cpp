@@ -53,6 +53,11 @@ KV_COMPONENT(IncomeVIP_skin_vip);
 KV_COMPONENT(IncomeVIP_skin_modular);
 KV_COMPONENT(IncomeVIP_item);
 
+void IncomeVIP_ae::Describe(Fields& fields) {
+    KV_FIELDS(time_showUp, time_stayOn, time_hideDown, pe_stars, pe_ring);
+    KV_OPTIONAL(rt_light);
+}
+
 void IncomeVIP_ae::Init() {
     tween_showHide.onStartDelayComplete = [this] { Appear(); };
     tween_showHide.onComplete = [this] { OnStageEnd(); };
@@ -113,6 +118,11 @@ void IncomeVIP_ae::Deact() {
     object->SetActive(false);
 }
 
+void IncomeVIP_heap::Describe(Fields& fields) {
+    IncomeVIP_ae::Describe(fields);
+    KV_FIELDS(go_var1, go_var2, go_var3, quantiyLimit_var1, quantiyLimit_var2, txt_quantity);
+}
+
 void IncomeVIP_heap::Prepare(int quantity, int variant_123) {
     if (variant_123 <= 0) variant_123 = quantity <= quantiyLimit_var1 ? 1 : (quantity <= quantiyLimit_var2 ? 2 : 3);
     go_var1->SetActive(variant_123 == 1);
@@ -155,6 +165,11 @@ void IncomeVIP_lboxes::Prepare(int simple, int advanced, int ultra) {
 
 void IncomeVIP_lboxes::ShowUpComplete() {
     FlyingLootboxes3DController::inst->EngageLootboxesDirect({}, object->Position(), lbTypesQuantsArray);
+}
+
+void IncomeVIP_flying::Describe(Fields& fields) {
+    IncomeVIP_ae::Describe(fields);
+    KV_FIELDS(go_innerWrapper, trailRenderer, minScaleMultiplier);
 }
 
 void IncomeVIP_flying::Init() {

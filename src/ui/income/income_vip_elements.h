@@ -28,10 +28,7 @@ public:
     ParticleSystem* pe_ring = nullptr;
     Object* rt_light = nullptr;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(time_showUp, time_stayOn, time_hideDown, pe_stars, pe_ring);
-        KV_OPTIONAL(rt_light);
-    }
+    void Describe(Fields& fields);
 
 private:
     void OnUpdate_showUp(float percent);
@@ -61,10 +58,7 @@ public:
     int quantiyLimit_var1, quantiyLimit_var2;  // the most that the first two stand for
     Text* txt_quantity = nullptr;
 
-    void Describe(auto& fields) {
-        IncomeVIP_ae::Describe(fields);
-        KV_FIELDS(go_var1, go_var2, go_var3, quantiyLimit_var1, quantiyLimit_var2, txt_quantity);
-    }
+    void Describe(Fields& fields);
 
 protected:
     IncomeVIP_heap(int limit1, int limit2) : quantiyLimit_var1(limit1), quantiyLimit_var2(limit2) {}
@@ -136,10 +130,7 @@ public:
     TrailRenderer* trailRenderer = nullptr;
     float minScaleMultiplier = 0.25f;
 
-    void Describe(auto& fields) {
-        IncomeVIP_ae::Describe(fields);
-        KV_FIELDS(go_innerWrapper, trailRenderer, minScaleMultiplier);
-    }
+    void Describe(Fields& fields);
 
 protected:
     explicit IncomeVIP_flying(MenuPage target = MenuPage::INVENTORY) : home(target) {}

@@ -30,6 +30,11 @@ Sequence LeaveChallenge() {
 KV_COMPONENT(ButtonPlay);
 KV_COMPONENT(ButtonRepair);
 
+void BigMenuButton::Describe(Fields& fields) {
+    SlidingPanel::Describe(fields);
+    KV_FIELDS(button);
+}
+
 void BigMenuButton::OnCreate() {
     button->onClick.Connect(this, [this] { OnBtnClick(); });
     SlidingPanel::OnCreate();

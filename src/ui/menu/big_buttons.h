@@ -16,10 +16,7 @@ public:
     // scene
     MyButton* button = nullptr;
 
-    void Describe(auto& fields) {
-        SlidingPanel::Describe(fields);
-        KV_FIELDS(button);
-    }
+    void Describe(Fields& fields);
     void OnCreate() override;
 
 protected:

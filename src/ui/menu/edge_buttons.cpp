@@ -20,6 +20,8 @@ KV_COMPONENT(MenuFireWeaponBtn);
 KV_COMPONENT(MenuMeleeBtn);
 KV_COMPONENT(MenuToolsBtn);
 
+void EdgeButton::Describe(Fields& fields) { KV_FIELDS(hidedX, rt_molotok, btn_molotok, curve_molotok); }
+
 void EdgeButton::OnLoaded(Reader& reader) { rt = Rect::RequiredOn(*object, reader); }
 
 void EdgeButton::OnCreate() {

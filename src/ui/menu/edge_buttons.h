@@ -24,7 +24,7 @@ public:
     Button* btn_molotok = nullptr;
     Curve curve_molotok;  // degrees
 
-    void Describe(auto& fields) { KV_FIELDS(hidedX, rt_molotok, btn_molotok, curve_molotok); }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnCreate() override;
 

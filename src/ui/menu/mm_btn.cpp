@@ -28,6 +28,11 @@ bool IsCoveredByOffer() {
 
 KV_COMPONENT(MM_Btn_Events);
 
+void MM_Btn::Describe(Fields& fields) {
+    KV_FIELDS(rt_bgOn, img_bgOn, rt_iconWrapper, img_icon, txt, btnEnabled);
+    KV_OPTIONAL(pe_glow);
+}
+
 void MM_Btn::OnLoaded(Reader& reader) {
     button = object->Get<MyButton>();
     reader.Require(button != nullptr, "a button of the menu bar needs a MyButton on its object");

@@ -57,10 +57,7 @@ public:
     ParticleSystem* pe_glow = nullptr;
     bool btnEnabled = false;
 
-    void Describe(auto& fields) {
-        KV_FIELDS(rt_bgOn, img_bgOn, rt_iconWrapper, img_icon, txt, btnEnabled);
-        KV_OPTIONAL(pe_glow);
-    }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
 
 protected:

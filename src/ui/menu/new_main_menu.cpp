@@ -5,8 +5,6 @@
 #include "core/menu_state.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
-#include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "presentation/main_camera.h"
 #include "publisher_sdk/ads_controller.h"

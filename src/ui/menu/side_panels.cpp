@@ -4,7 +4,6 @@
 #include "core/planet_map.h"
 #include "core/player_prefs_controller.h"
 #include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "platform/interface/rect.h"
 #include "presentation/tween_shorthand.h"
 

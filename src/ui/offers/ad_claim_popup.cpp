@@ -14,6 +14,11 @@ constexpr float kShakeTime = 0.65f, kShakePause = 2.f, kShakeHeight = 9.f;
 
 }  // namespace
 
+void AdClaimPopup::Describe(Fields& fields) {
+    PromoPopup::Describe(fields);
+    KV_FIELDS(btn_claim, adsIcon, particles, curve_elast_shake);
+}
+
 void AdClaimPopup::OnCreate() {
     btn_claim->onDown = [this] { Hide(/*claim=*/true); };
     btn_noThanks->onUp = [this] { Hide(/*claim=*/false); };

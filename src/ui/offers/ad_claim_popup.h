@@ -18,10 +18,7 @@ public:
     ParticleSystem* particles = nullptr;
     Curve curve_elast_shake;
 
-    void Describe(auto& fields) {
-        PromoPopup::Describe(fields);
-        KV_FIELDS(btn_claim, adsIcon, particles, curve_elast_shake);
-    }
+    void Describe(Fields& fields);
     void OnCreate() override;
 
 protected:

@@ -5,6 +5,8 @@
 
 namespace kv {
 
+void CooldownArrow::Describe(Fields& fields) { KV_FIELDS(rt_arrow); }
+
 void CooldownArrow::OnLoaded(Reader& reader) {
     cooldownTimer = object->Get<OfferCooldownTimer>();
     reader.Require(cooldownTimer != nullptr, "the cooldown needs an OfferCooldownTimer on its object");

@@ -18,7 +18,7 @@ public:
     // scene
     Rect* rt_arrow = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(rt_arrow); }
+    void Describe(Fields& fields);
     void OnLoaded(Reader& reader) override;
     void OnEnable() override;
     void OnDisable() override { StopArrow(); }

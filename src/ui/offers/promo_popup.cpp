@@ -18,6 +18,13 @@ constexpr float kHopTime = 0.45f, kHopHeight = 18.f, kFirstHopDelay = 0.5f, kHop
 
 }  // namespace
 
+void PromoPopup::Describe(Fields& fields) {
+    Panel::Describe(fields);
+    KV_FIELDS(img_star, rt_headerWrapper, img_headerBlur_1, img_headerBlur_2, rt_bgWrapper, sound_showUp);
+    KV_FIELDS(curve_outBack, curve_elasticIn, curve_hop);
+    KV_OPTIONAL(btn_noThanks, txtBtn_noThanks);
+}
+
 void PromoPopup::OnCreate() {
     InitHeaderMotions();
     tween_show_noThanks = &NewMotion();

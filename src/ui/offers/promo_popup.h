@@ -27,12 +27,7 @@ public:
     Curve curve_outBack, curve_elasticIn, curve_hop;
     const AudioClip* sound_showUp = nullptr;
 
-    void Describe(auto& fields) {
-        Panel::Describe(fields);
-        KV_FIELDS(img_star, rt_headerWrapper, img_headerBlur_1, img_headerBlur_2, rt_bgWrapper, sound_showUp);
-        KV_FIELDS(curve_outBack, curve_elasticIn, curve_hop);
-        KV_OPTIONAL(btn_noThanks, txtBtn_noThanks);
-    }
+    void Describe(Fields& fields);
     void OnCreate() override;
 
 protected:

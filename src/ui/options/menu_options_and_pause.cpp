@@ -6,8 +6,6 @@
 #include "core/open_panels.h"
 #include "enemies/cores/core_target_hint.h"
 #include "platform/engine.h"
-#include "platform/interface/button.h"
-#include "platform/interface/image.h"
 #include "presentation/sound_player.h"
 #include "presentation/time_scale_handler.h"
 #include "ui/options/cheat_mode.h"

@@ -32,6 +32,8 @@ bool IsAudible(float percent) { return percent >= MenuOptionsControl_Slider::PER
 KV_COMPONENT(MenuOptionsControl_Slider);
 KV_COMPONENT(MenuOptionsControl_Chkmk);
 
+void MenuOptionsControl::Describe(Fields& fields) { KV_FIELDS(img_icon, spr_iconOn, spr_iconOff, button); }
+
 void MenuOptionsControl::InitIcon() {
     const auto wobble = [this](float share) {
         img_icon->object->SetLocalEuler({0.f, 0.f, Lerp(-kWobbleDegrees, kWobbleDegrees, share)});

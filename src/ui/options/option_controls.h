@@ -22,7 +22,7 @@ public:
     const Sprite* spr_iconOff = nullptr;
     MyButton* button = nullptr;  // switches between the two
 
-    void Describe(auto& fields) { KV_FIELDS(img_icon, spr_iconOn, spr_iconOff, button); }
+    void Describe(Fields& fields);
 
 protected:
     void InitIcon();

@@ -24,6 +24,12 @@ constexpr float kPauseBtnHideDelay = 0.25f;
 KV_COMPONENT(TUI_m_full);
 KV_COMPONENT(TUI_m_min);
 
+void TopUI_module::Describe(Fields& fields) {
+    KV_RANGE(time_show, 0.01, 10);
+    KV_RANGE(time_hide, 0.01, 10);
+    KV_FIELDS(btn_options, counter_golda, counter_cores, counter_skipits);
+}
+
 void TopUI_module::BaseLateInit() {
     showTime = time_show;
     hideTime = time_hide;

@@ -35,11 +35,7 @@ public:
     TopUI_counter* counter_cores = nullptr;
     TopUI_counter* counter_skipits = nullptr;
 
-    void Describe(auto& fields) {
-        KV_RANGE(time_show, 0.01, 10);
-        KV_RANGE(time_hide, 0.01, 10);
-        KV_FIELDS(btn_options, counter_golda, counter_cores, counter_skipits);
-    }
+    void Describe(Fields& fields);
 
 protected:
     TopUI_module() { role = PanelRole::PART; }

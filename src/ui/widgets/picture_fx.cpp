@@ -3,7 +3,6 @@
 #include "equipment/item_bump.h"
 #include "platform/interface/rect.h"
 #include "presentation/decoration.h"
-#include "presentation/tween_shorthand.h"
 
 namespace kv {
 namespace {
@@ -41,6 +40,8 @@ TournamentDecoFX::TournamentDecoFX()
 void TournamentDecoFX::StartFX(float maxStartDelay) {
     if (active) Start(maxStartDelay);
 }
+
+void PictureFX::Describe(Fields& fields) { KV_OPTIONAL(rt_star, rt_item); }
 
 void PictureFX::Init() {
     const auto turn = [this](float share) { rt_star->object->SetLocalEuler({0.f, 0.f, style.starDegrees * share}); };

@@ -18,7 +18,7 @@ public:
     Rect* rt_star = nullptr;
     Rect* rt_item = nullptr;
 
-    void Describe(auto& fields) { KV_OPTIONAL(rt_star, rt_item); }
+    void Describe(Fields& fields);
 
 protected:
     struct Style {

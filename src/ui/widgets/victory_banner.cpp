@@ -17,6 +17,8 @@ constexpr float kShakeDegrees = 5.f;
 
 }  // namespace
 
+void VictoryBanner::Describe(Fields& fields) { KV_FIELDS(curveShow, imagePurple); }
+
 void VictoryBanner::OnCreate() {
     tweenShow.Set(kUnrollTime, [this](float share) { object->SetLocalScale({curveShow.Evaluate(share), 1.f, 1.f}); });
 

@@ -17,7 +17,7 @@ public:
     Curve curveShow;  // its width
     Image* imagePurple = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(curveShow, imagePurple); }
+    void Describe(Fields& fields);
     void OnCreate() override;
 
 private:

@@ -113,10 +113,10 @@ public:
     bool getBothControlAttackButtons() const;
     int HandDisplayType(bool handRight) const;  // 0 fist, 1 gun, 2 sword
 
-    // News for the tutorial, the daily missions and the league opponent.
+    // News for the tutorial and the league opponent.
     static inline Signal<> punchPrepared, punchReleased, blockStarted, dodgeStarted;
     static inline Signal<> attackReleased;  // a punch or a shot
-    static inline Signal<> hitDodged, hitBlocked, knockedOut;
+    static inline Signal<> knockedOut;
 
     float healthMax = 1.f, health = 0.f;
     float armorDefense = 0.f, armorMax = 0.f, armorCurr = 0.f;

@@ -6,6 +6,7 @@
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
 #include "combat/weapons/equip_shield.h"
+#include "core/daily_progress.h"
 #include "core/fight.h"
 #include "core/flow.h"
 #include "core/lesson.h"
@@ -61,7 +62,7 @@ bool PlayerController::DealDamage(float damage, float damageMin, DamageType dama
     if (Fight::now->pvpBattleStarted && Fight::now->isPlayerEnemyDie) return false;
     if (Lesson::TeachesDefence()) return false;
     if (dodge && damageType != DamageType::UNAVOIDABLE_PROJECTILE) {
-        hitDodged.Raise();
+        DailyProgress::Report<"dodge_hits">();
         return false;
     }
     if (GameState::current != GameStateType::ACTIVE) return false;
@@ -130,7 +131,7 @@ void PlayerController::ShowHit(const Hit& hit, float force) {
         SoundPlayer::inst->PlayBlocked(hit.perfect);
         shieldSelected->TryPlayEnergyBlockedSound(hit.perfect);
         VibrationUnit::Vibrate(kBlockedVibration);
-        hitBlocked.Raise();
+        DailyProgress::Report<"block_hits">();
         playerRobot->Animate(PlayerRobot::Condition::BLOCKED);
     } else {
         if (hit.staggers) CommonUnavailable(kStaggerTime);

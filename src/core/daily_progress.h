@@ -1,28 +1,73 @@
 #pragma once
 
+#include <array>
+#include <string_view>
+
+#include "core/open_panels.h"
+#include "core/record/key.h"
 #include "platform/base/signal.h"
 
 namespace kv {
 
-enum class DailyTask {
-    COMPLETE_MISSIONS,
-    PLAY_PVP,
-    FIGHT_BOSS,
-    BREAK_ENEMY_PARTS,
-    BLOCK_HIT,
-    DODGE_HIT,
-    OPEN_BOXES,
-    UPGRADE_EQUIPMENT,
-    MERGE_EQUIPMENT,
-    LEVEL_UP,
-    COLLECT_PATROL
+// What a daily mission can ask for. To add one, see docs/missions.md.
+struct DailyTask {
+    std::string_view name;  // as its card, whoever reports it, and the battle report call it
+    int id;                 // stored in records: never renumbered
+    int amountNeededMin, amountNeededMax;
+    bool savesAtOnce;  // what happens in a fight, or starts one, has no other save soon after it
+    PanelName place;   // where the button GO leads
 };
 
-// How anything that the player does counts towards a daily mission.
-struct DailyProgress {
-    static inline Signal<DailyTask, int> reported;  // the missions listen, and know which of them save at once
+inline constexpr std::array kDailyTasks = std::to_array<DailyTask>({
+    {"complete_missions", 0, 3, 6, kSaveLater, PanelName::PlanetsMenu},
+    {"play_pvp", 1, 1, 2, kSaveNow, PanelName::PVPscreenMenu},
+    {"fight_boss", 2, 1, 1, kSaveNow, PanelName::PlanetsMenu},
+    {"break_parts", 3, 8, 15, kSaveNow, PanelName::PlanetsMenu},
+    {"block_hits", 4, 10, 20, kSaveNow, PanelName::PlanetsMenu},
+    {"dodge_hits", 5, 8, 15, kSaveNow, PanelName::PlanetsMenu},
+    {"open_boxes", 6, 2, 4, kSaveLater, PanelName::IAP_Controller},
+    {"upgrade_equipment", 7, 2, 4, kSaveLater, PanelName::InventoryMenu},
+    {"collect_patrol", 8, 1, 1, kSaveLater, PanelName::PatrolScreen},
+    {"merge_equipment", 9, 1, 2, kSaveLater, PanelName::InventoryMenu},
+    {"level_up", 10, 1, 1, kSaveLater, PanelName::UserXpMenu},
+});
 
-    static void Report(DailyTask task, int amount = 1) { reported.Raise(task, amount); }
+namespace detail {
+
+void NoDailyTaskHasThisName();
+
+struct DailyTaskRow {
+    consteval DailyTaskRow(const char* name) {
+        while (kDailyTasks[index].name != name) {
+            if (++index == kDailyTasks.size()) NoDailyTaskHasThisName();
+        }
+    }
+    std::size_t index = 0;
+};
+
+}  // namespace detail
+
+// How anything that the player does counts towards a daily mission. It stands where that happens:
+//     DailyProgress::Report<"open_boxes">(opened);
+class DailyProgress {
+public:
+    static inline Signal<const DailyTask&, int> reported;
+
+    template <detail::DailyTaskRow row>
+    static void Report(int amount = 1) {
+        static_cast<void>(isNoted<row>);
+        reported.Raise(kDailyTasks[row.index], amount);
+    }
+
+    // Whether any code reports it. All such lines are noted before the program starts.
+    static bool IsReported(const DailyTask& task) {
+        return noted[static_cast<std::size_t>(&task - kDailyTasks.data())];
+    }
+
+private:
+    static inline std::array<bool, kDailyTasks.size()> noted{};
+    template <detail::DailyTaskRow row>
+    static inline const bool isNoted = noted[row.index] = true;
 };
 
 }  // namespace kv

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/daily_progress.h"
 #include "core/fight.h"
 #include "core/player_prefs_controller.h"
 #include "enemies/cores/core_glow.h"
@@ -229,7 +230,7 @@ void EnemyController::Appear() {
 
 void EnemyController::OnActivate() {
     enemyCurr->OnActivate();
-    if (currEnemyType() == EnemyType::BOSS) bossFightStarted.Raise();
+    if (currEnemyType() == EnemyType::BOSS) DailyProgress::Report<"fight_boss">();
 }
 
 void EnemyController::DealDamage(float damage, bool projectile, std::span<const int> minionID, bool isMinion,

@@ -95,10 +95,9 @@ public:
     const Gradient& GetBodypartConditionGradient(bool coreBoosted) const;
     float getWinRateMultiplier_health() const;  // a squad shares one enemy's health, and a tenth more
 
-    // News for the level's progress bar (each with the delay it is to keep) and the daily missions.
+    // News for the level's progress bar (each with the delay it is to keep).
     static inline Signal<const MissionDescription&, float> squadMissionPrepared;
     static inline Signal<float> enemyOfMissionDefeated;
-    static inline Signal<> bossFightStarted;
 
     Enemy* enemyCurr = nullptr;  // the one prepared last
     bool hasBodyParts = false;

@@ -47,7 +47,7 @@ bool PayForUpgradeOf(const EquipItem* item) {
 
 // All who must know of an upgrade, whether the item is still on the screen or not.
 void ReportUpgradeOf(const EquipItem* item) {
-    DailyProgress::Report(DailyTask::UPGRADE_EQUIPMENT);
+    DailyProgress::Report<"upgrade_equipment">();
     for (EquipSlot* slot : EquipSlotsController::inst->equipSlots) {
         if (slot->selectedItem == item) slot->OnItemUpgrade();
     }

@@ -320,7 +320,7 @@ void PVPscreenMenu::OnOpponentChosen() {
     btn_cancel->interactable = false;
     img_whiteScreen->SetEnabled(true);
     tween_whiteScreen.Start();
-    DailyProgress::Report(DailyTask::PLAY_PVP);
+    DailyProgress::Report<"play_pvp">();
 }
 
 void PVPscreenMenu::OnClaimClicked() {

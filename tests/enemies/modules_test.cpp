@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/daily_progress.h"
 #include "enemies/cores/core_items.h"
 #include "enemies/cores/core_target_hint.h"
 #include "enemies/duel.h"
@@ -92,7 +93,7 @@ TEST_F(BodyPart, CoresMakeItTougher) {
 
 TEST_F(BodyPart, CrumblesPieceByPieceAndPaysOnce) {
     int payouts = 0;
-    CoreItemsController::partBrokenOff.ConnectForRun([&payouts] { ++payouts; });
+    DailyProgress::reported.ConnectForRun([&payouts](const DailyTask&, int amount) { payouts += amount; });
     EnemyModule& part = OfFourPieces();
     Hit(part, 0.2f);
     EXPECT_TRUE(part.intact);

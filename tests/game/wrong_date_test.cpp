@@ -42,8 +42,8 @@ public:
         PVPscreenMenu& league = *PVPscreenMenu::inst;
         if (PVPscreenMenu::currState == PvpCurrState::CLAIM) league.PrepareNewTournament(/*afterClaim=*/false);
         league.UpdateLeaderboard(1.f, PVPscreenMenu::kNoResult);
-        DailyProgress::Report(DailyTask::OPEN_BOXES, 99);
-        DailyMissionsController::inst->MissionFor(DailyTask::OPEN_BOXES).go_claim->onClick.Raise();
+        DailyProgress::Report<"open_boxes">(99);
+        DailyMissionsController::inst->MissionFor("open_boxes").go_claim->onClick.Raise();
         StepSeconds(1.f);
     }
 };

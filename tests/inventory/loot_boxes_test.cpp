@@ -329,7 +329,7 @@ TEST(Opening, GreenBoxesHideThePageAndPayTheirCoinsWhenThePlayerMovesOn) {
         game.Give(SIMPLE, 2);
         int counted = 0, restored = 0;
         DailyProgress::reported.ConnectForRun(
-            [&](DailyTask task, int amount) { counted += task == DailyTask::OPEN_BOXES ? amount : 0; });
+            [&](const DailyTask& task, int amount) { counted += task.name == "open_boxes" ? amount : 0; });
         ASSERT_TRUE(game.Hub().OpenGreenLootBoxes([&] { restored += NewMainMenu::inst->Is_ON_or_FTON(); }));
         game.AwaitReveal();
         EXPECT_TRUE(NewMainMenu::inst->IsOff());

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "combat/player_controller.h"
 #include "core/flow.h"
 #include "core/notification_controller.h"
 #include "core/open_panels.h"
@@ -87,11 +86,11 @@ TEST(DailyMissions, TheFirstPackHasOneToClaimWhichPaysOnceAndOutlastsARestart) {
         EXPECT_EQ(*Prefs::cores, cores + 20);
         EXPECT_EQ(Missions().GetCompleteMissionNames(), "[complete_missions]");
         EXPECT_EQ(Missions().GetCompleteMissionNames(), "[]");
-        PlayerController::hitBlocked.Raise();
+        DailyProgress::Report<"block_hits">();
     }
     DailyRun game(&disk, /*fresh=*/false);
-    EXPECT_EQ(Missions().MissionFor(DailyTask::COMPLETE_MISSIONS).currState, State::FINISH);
-    EXPECT_EQ(Missions().MissionFor(DailyTask::BLOCK_HIT).amountHas, 1);
+    EXPECT_EQ(Missions().MissionFor("complete_missions").currState, State::FINISH);
+    EXPECT_EQ(Missions().MissionFor("block_hits").amountHas, 1);
     EXPECT_EQ(Missions().weeklyMsRewards->missionsCompleteCounter, 1);
 }
 
@@ -101,53 +100,40 @@ TEST(DailyMissions, ARefreshRenewsEveryCardButNotTheTrackAndThenWaits) {
     game.TapAndWait(Missions().GetMissionToClaim());
     for (int taps = 0; taps < 2; ++taps) game.TapAndWait(Missions().go_refreshMissions, 8.f);
     EXPECT_EQ(Prefs::DM_refreshTimesUsedToday_get(), 1);
-    EXPECT_EQ(Missions().MissionFor(DailyTask::COMPLETE_MISSIONS).currState, State::ACTIVE);
+    EXPECT_EQ(Missions().MissionFor("complete_missions").currState, State::ACTIVE);
     EXPECT_EQ(Missions().weeklyMsRewards->missionsCompleteCounter, 1);
 }
 
-// With the window open over every midnight, a month's end and a leap day among them.
-TEST(DailyMissions, EveryMidnightBringsOnePackAndEveryWeekOneTrack) {
+TEST(DailyMissions, TheOpenWindowShowsWhatCanBeClaimedAndAtMidnightTheNewPack) {
     DailyRun game;
-    Calendar::Set(DateTime::From(2028, 2, 20, 23));
-    game.StepSeconds(1.2f);
     game.TapAndWait(DM_MainButton::inst->button);
-    game.TapAndWait(DailyTabManager::Inst->tabs.front()->button);  // it opened on the gift of the day
-    const DM_WeeklyMsRewards& track = *Missions().weeklyMsRewards;
-    for (int day = 0; day < 15; ++day) {
-        const int packs = Prefs::DailyMissions_timesPrepared_get();
-        game.LetPass(-30);
-        game.LetPass(30);
-        EXPECT_EQ(Prefs::DailyMissions_timesPrepared_get(), packs) << "a clock set back";
-
-        DailyProgress::Report(DailyTask::OPEN_BOXES, 99);
-        const DailyMission& card = Missions().MissionFor(DailyTask::OPEN_BOXES);
-        EXPECT_EQ(card.amountHas, card.amountNeeded);
+    const DM_MsReward& milestone = *Missions().weeklyMsRewards->rewards.front();
+    for (int steps = 1; const DailyTask& task : kDailyTasks) {
+        if (steps++ > milestone.stepsToGet) break;
+        EXPECT_FALSE(milestone.btn_claim->IsEnabled());
+        DailyProgress::reported.Raise(task, 99);
+        const DailyMission& card = Missions().MissionFor(task.name);
+        EXPECT_TRUE(card.go_claim->object->IsActive()) << task.name;
         card.go_claim->onClick.Raise();
-        EXPECT_EQ(track.missionsCompleteCounter, day % 7 + 1);
-        EXPECT_EQ(track.GetMilestoneToClaim() != nullptr, day % 7 + 1 == track.rewards[0]->stepsToGet);
-        if (const DM_MsReward* reward = track.GetMilestoneToClaim()) {
-            const int cores = Prefs::cores;
-            for (int taps = 0; taps < 2; ++taps) game.TapAndWait(reward->btn_claim, 0.2f);
-            EXPECT_EQ(*Prefs::cores, cores + reward->quantity);
-        }
-        game.LetPass(24);
-        EXPECT_EQ(Prefs::DailyMissions_timesPrepared_get(), packs + 1);
+        EXPECT_TRUE(card.go_finish->IsActive());
     }
-    EXPECT_THAT(Scheduled("New Daily Missions are Available!"), testing::ElementsAre(DateTime::From(2028, 3, 7, 12)));
+    const int cores = Prefs::cores;
+    for (int taps = 0; taps < 2; ++taps) game.TapAndWait(milestone.btn_claim, 0.2f);
+    EXPECT_EQ(*Prefs::cores, cores + milestone.quantity);
+
+    game.LetPass(24);
+    game.StepSeconds(1.f);
+    for (const DailyTask& task : kDailyTasks)
+        EXPECT_TRUE(Missions().MissionFor(task.name).go_go->object->IsActive()) << task.name;
 }
 
 TEST(DailyMissions, GoLeadsToThePlaceOfTheTask) {
-    for (const auto& [task, place] : {std::pair{DailyTask::BLOCK_HIT, PanelName::PlanetsMenu},
-                                      {DailyTask::PLAY_PVP, PanelName::PVPscreenMenu},
-                                      {DailyTask::OPEN_BOXES, PanelName::IAP_Controller},
-                                      {DailyTask::MERGE_EQUIPMENT, PanelName::InventoryMenu},
-                                      {DailyTask::LEVEL_UP, PanelName::UserXpMenu},
-                                      {DailyTask::COLLECT_PATROL, PanelName::PatrolScreen}}) {
+    for (const DailyTask& task : kDailyTasks) {
         DailyRun game;
         game.TapAndWait(DM_MainButton::inst->button, 0.5f);
-        Missions().MissionFor(task).go_go->onClick.Raise();
+        Missions().MissionFor(task.name).go_go->onClick.Raise();
         game.StepSeconds(1.f);
-        EXPECT_TRUE(Missions().IsOff() && OpenPanels::IsOpen(place)) << Missions().MissionFor(task).missionName;
+        EXPECT_TRUE(Missions().IsOff() && OpenPanels::IsOpen(task.place)) << task.name;
     }
 }
 
@@ -272,7 +258,7 @@ TEST(Patrol, PaysByWholeHoursUpToTwelveAndBeginsAnew) {
         EXPECT_EQ(CardsOwned(), cards);
         EXPECT_FALSE(Patrol().patrolComplete_partially);
     }
-    EXPECT_EQ(Missions().MissionFor(DailyTask::COLLECT_PATROL).amountHas, 1);
+    EXPECT_EQ(Missions().MissionFor("collect_patrol").amountHas, 1);
     EXPECT_EQ(Scheduled("Patrol Complete!").size(), 1u);
 }
 

@@ -93,7 +93,7 @@ void OwnThreeGuns() {
 
 void CompleteADailyMission() {
     Record::DM_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE.Set(false, kSaveLater);
-    DailyMissionsController::inst->MissionFor(DailyTask::BLOCK_HIT).AddProgress(1000, kSaveLater);
+    DailyMissionsController::inst->MissionFor("block_hits").AddProgress(1000, kSaveLater);
 }
 
 void Subscribe(Menu& menu) {

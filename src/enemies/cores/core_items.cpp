@@ -1,6 +1,7 @@
 #include "enemies/cores/core_items.h"
 
 #include "combat/hud/scope.h"
+#include "core/daily_progress.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "platform/base/number_text.h"
@@ -109,7 +110,7 @@ void CoreItemsController::TryCollectCore(Vector3 position, float coreCollectChan
     Scope::inst->ShowHitCross(HitCross::PART_BROKEN);
     Remote::LogEvent(
         eventName.assign("level_").append(ToText(*PlayerPrefsController::level)).append("_body_part_fell_off"));
-    partBrokenOff.Raise();
+    DailyProgress::Report<"break_parts">();
     if (isCoreBoosted) {
         CollectCore(position, Remote::core_boosted_amount);
         boostedCoresCollected.Raise();

@@ -52,7 +52,6 @@ public:
     CoreItem* GetCoreItem();
     Vector3 Destination() const;  // in its own space
 
-    static inline Signal<> partBrokenOff;          // for the daily missions
     static inline Signal<> boostedCoresCollected;  // for the map
     static inline Signal<> coreLanded;             // the top bar counts one up
 

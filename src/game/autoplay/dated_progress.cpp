@@ -52,7 +52,7 @@ std::map<std::string, int> DatedProgress() {
         {"waiting gifts", gifts.CurrentDay - static_cast<int>(gifts.DayClaim.size())},
         {"VIP", VipPack::inst->CheckSubscriptionAlive(/*updateNextRewardTime=*/false) ? 1 : 0}};
     for (const DailyMission* card : missions.object->GetAllInChildren<DailyMission>())
-        progress["daily task " + ToText(card->task)] = card->amountHas;
+        progress["daily task " + card->missionName] = card->amountHas;
 
     GameData::TurnChallengeTo(Calendar::Now());
     progress["challenges won"] = CalendarRules::DaysWon(GameData::DataChallenge());

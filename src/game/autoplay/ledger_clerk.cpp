@@ -5,10 +5,10 @@
 
 #include <ranges>
 
+#include "core/daily_progress.h"
 #include "core/fight.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
-#include "enemies/cores/core_items.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "equipment/up_cards_controller.h"
@@ -92,7 +92,8 @@ LedgerClerk::LedgerClerk() {
     // An interstitial may stand in for a rewarded one, and pays when it closes.
     Services::adMediation().NewsOf(AdFormat::INTERSTITIAL).displayed.ConnectForRun(note(&AdRequest::displayed));
     Services::adMediation().NewsOf(AdFormat::INTERSTITIAL).hidden.ConnectForRun(note(&AdRequest::rewarded));
-    CoreItemsController::partBrokenOff.ConnectForRun([this] { ++partsBrokenOff; });
+    DailyProgress::reported.ConnectForRun(
+        [this](const DailyTask& task, int /*amount*/) { partsBrokenOff += task.name == "break_parts"; });
 }
 
 bool LedgerClerk::HasNews() const { return GameState::current != stateBefore || EndedRequests() > 0; }

@@ -59,7 +59,7 @@ void LBoxManager::OpenBox(bool open_all_or_one) {
         Record::LastTimeOpenedLootBoxes_set(Record::level, kSaveLater);
     }
     Record::AddTrackedLootBoxesOpened(opened, kSaveLater);
-    DailyProgress::Report(DailyTask::OPEN_BOXES, opened);
+    DailyProgress::Report<"open_boxes">(opened);
     AddBoxes(-opened, /*sfx=*/true, kSaveNow);
     NewMainMenu::inst->ButtonOf(MenuPage::INVENTORY)->CheckAndStartNotif();
     SoundPlayer::inst->PlayCoinsSplashSound();

@@ -256,7 +256,7 @@ void MergeSystem::ProceedMerging() {
     survivor->SetCurrRarityLevel(previousRarity + 1);
     for (MergeSpecsController* row : mSpecsControllers_curr) row->ApplyNextRarityLvl();
     PlayerPrefsController::SetEquipItemUnseenState(survivor->itemID_tuple, /*unseen=*/true, kSaveNow);
-    DailyProgress::Report(DailyTask::MERGE_EQUIPMENT);
+    DailyProgress::Report<"merge_equipment">();
     AdaptiveDifficulty::CheckAddWeakenBonus(UpgradeWeakenBonusType::MERGE);
     Pools().ItemHasNewRarityLvl(survivor, previousRarity);
     if (wasWorn) EquipSlotsController::inst->FindAndUseSlotForItem(survivor, {}, /*vfx=*/false, /*sfx=*/true);

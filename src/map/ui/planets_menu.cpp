@@ -234,7 +234,7 @@ int PlanetsMenu::currPPreward() const { return missionStarted() ? currentMission
 
 int PlanetsMenu::OnMissionComplete() {
     if (!missionStarted()) return -1;
-    DailyProgress::Report(DailyTask::COMPLETE_MISSIONS);
+    DailyProgress::Report<"complete_missions">();
     CoreBoostedLvlController::inst->OnPlanetMissionComplete(*currentMission);
     StoreWin(currentMission->planetPointsReward);
     return currentMission->coinsReward;

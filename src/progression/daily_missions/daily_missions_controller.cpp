@@ -1,12 +1,8 @@
 #include "progression/daily_missions/daily_missions_controller.h"
 
-#include "combat/player_controller.h"
 #include "core/lesson.h"
-#include "core/notification_controller.h"
-#include "core/record/timer_start.h"
+#include "core/record/stored_moment.h"
 #include "core/remote/my_firebase_remote_config.h"
-#include "enemies/cores/core_items.h"
-#include "enemies/enemy_controller.h"
 #include "map/ui/planets_menu.h"
 #include "platform/audio/audio_clip.h"
 #include "platform/graphics/particle_system.h"
@@ -32,27 +28,8 @@
 namespace kv {
 namespace {
 
-using Prefs = PrefsProgression;
-using State = DailyMission::State;
-
-constexpr TimerStart kStart{"dmc_09"};
-constexpr int kTaskCount = static_cast<int>(DailyTask::COLLECT_PATROL) + 1;
-constexpr int kFirstTarget = 7;  // the levels that lie behind a player who gets the first pack
 constexpr float kFirstCardDelay = 0.2f, kDelayBetweenCards = 0.08f;
 constexpr int kAdIconPulses = 6, kAdIconRests = 8;
-
-// Midnight; long past if there is no pack.
-DateTime PackEnd() {
-    const std::optional<DateTime> start = kStart.Get(Calendar::Now().Midnight());
-    return start ? start->PlusSeconds(kSecondsInDay) : DateTime{};
-}
-
-// What happens in a fight, or starts one, has no other save soon after it.
-bool SavesAtOnce(DailyTask task) {
-    using enum DailyTask;
-    return task == PLAY_PVP || task == FIGHT_BOSS || task == BREAK_ENEMY_PARTS || task == BLOCK_HIT ||
-           task == DODGE_HIT;
-}
 
 // No card is held back. The league opens after the first pack, and until then its page tells how many levels are left.
 bool Always() { return true; }
@@ -71,25 +48,23 @@ void GoToPatrol() {
     SoundPlayer::inst->PlayUIPop();
 }
 
-// When a task may be dealt, and where its card's button leads.
+// Where GO leads, and when a task of that place may be dealt.
 struct Route {
-    DailyTask task;
+    PanelName place;
     DailyMission::CanBeUsed canBeUsed;
     void (*go)();
 };
-constexpr std::array<Route, kTaskCount> kRoutes{{
-    {DailyTask::COMPLETE_MISSIONS, CheckPlanetsAvailable, GoToPlanetMissions},
-    {DailyTask::PLAY_PVP, Always, GoToLeague},
-    {DailyTask::FIGHT_BOSS, CheckPlanetsAvailable, GoToPlanetMissions},
-    {DailyTask::BREAK_ENEMY_PARTS, Always, GoToPlanetMissions},
-    {DailyTask::BLOCK_HIT, Always, GoToPlanetMissions},
-    {DailyTask::DODGE_HIT, Always, GoToPlanetMissions},
-    {DailyTask::OPEN_BOXES, Always, GoToLootBoxes},
-    {DailyTask::UPGRADE_EQUIPMENT, CheckInventoryAvailable, GoToInventory},
-    {DailyTask::COLLECT_PATROL, CheckPatrolAvailable, GoToPatrol},
-    {DailyTask::MERGE_EQUIPMENT, CheckInventoryAvailable, GoToInventory},
-    {DailyTask::LEVEL_UP, CheckKorvantisPassAvailable, GoToKorvantisPass},
-}};
+constexpr std::array kRoutes = std::to_array<Route>({
+    {PanelName::PlanetsMenu, CheckPlanetsAvailable, GoToPlanetMissions},
+    {PanelName::PVPscreenMenu, Always, GoToLeague},
+    {PanelName::IAP_Controller, Always, GoToLootBoxes},
+    {PanelName::InventoryMenu, CheckInventoryAvailable, GoToInventory},
+    {PanelName::PatrolScreen, CheckPatrolAvailable, GoToPatrol},
+    {PanelName::UserXpMenu, CheckKorvantisPassAvailable, GoToKorvantisPass},
+});
+
+// The pack holds nothing else.
+DailyMission& CardOf(DailyGoal& goal) { return static_cast<DailyMission&>(goal); }
 
 void PlayAt(ParticleSystem& effect, const Object& place) {
     effect.object->SetPosition(place.Position());
@@ -103,40 +78,36 @@ KV_COMPONENT(DailyMissionsController);
 void DailyMissionsController::OnLoaded(Reader& reader) {
     Panel::OnLoaded(reader);
     const std::vector<DailyMission*> cards = missionsList->object->GetAllInChildren<DailyMission>();
-    reader.Require(std::ssize(cards) == kTaskCount, "every task has one card");
-    for (DailyMission* card : cards) {
-        reader.Require(std::ranges::count(cards, card->task, &DailyMission::task) == 1 &&
-                           std::ranges::count(cards, card->id, &DailyMission::id) == 1,
-                       card->missionName + " shares its task or its id");
-        allMissions.Add(card);
+    for (const DailyTask& task : kDailyTasks) {
+        const auto require = [&](bool holds, const char* what) {
+            reader.Require(holds, "the daily task \"" + std::string(task.name) + "\" " + what);
+        };
+        require(std::ranges::count(cards, task.name, &DailyMission::missionName) == 1, "needs one card");
+        require(std::ranges::count(kDailyTasks, task.id, &DailyTask::id) == 1, "shares its id");
+        require(std::ranges::count(kRoutes, task.place, &Route::place) == 1,
+                "lies at a place to which no button leads");
+        require(DailyProgress::IsReported(task), "is never reported");
     }
 }
 
 void DailyMissionsController::Init() {
     inst = this;
-    dmTimesPreparedEver = Clamp(Prefs::DailyMissions_timesPrepared_get(), 0, 1'000'000);
-    dmRefreshTimesUsedToday = Clamp(Prefs::DM_refreshTimesUsedToday_get(), 0, 1'000'000);
     InitMotions();
     weeklyMsRewards->Init();
-    for (const Route& route : kRoutes) MissionFor(route.task).Init(route.canBeUsed, route.go);
+    const std::vector<DailyMission*> cards = missionsList->object->GetAllInChildren<DailyMission>();
+    for (DailyMission* card : cards) {
+        const Route& route = *std::ranges::find(kRoutes, card->task->place, &Route::place);
+        card->Init(route.canBeUsed, route.go);
+    }
+    Load({cards.begin(), cards.end()}, *weeklyMsRewards);
+    dealt.Connect(this, [this](bool newDay) { OnPackDealt(newDay); });
+    DailyProgress::reported.Connect(this, [this](const DailyTask& task, int amount) { Count(task, amount); });
+
     go_refreshMissions->onDown = [this] { OnRefreshPressed(); };
     refreshCooldown->Init([] { return *MyFirebaseRemoteConfig::daily_missions_refresh_RV_cooldown * 60.; });
-    ListenToProgress();
     for (Signal<>* other :
          {&PlanetsMenu::leaving, &PVPscreenMenu::leaving, &NewMainMenu::pageRequested, &UserXpMenu::othersMakeWay})
         other->Connect(this, [this] { HideDown(/*snd=*/false); });
-}
-
-void DailyMissionsController::ListenToProgress() {
-    DailyProgress::reported.Connect(
-        this, [this](DailyTask task, int amount) { MissionFor(task).AddProgress(amount, SavesAtOnce(task)); });
-    const auto count = [this](Signal<>& news, DailyTask task) {
-        news.Connect(this, [task] { DailyProgress::Report(task); });
-    };
-    count(PlayerController::hitBlocked, DailyTask::BLOCK_HIT);
-    count(PlayerController::hitDodged, DailyTask::DODGE_HIT);
-    count(EnemyController::bossFightStarted, DailyTask::FIGHT_BOSS);
-    count(CoreItemsController::partBrokenOff, DailyTask::BREAK_ENEMY_PARTS);
 }
 
 void DailyMissionsController::InitMotions() {
@@ -145,7 +116,7 @@ void DailyMissionsController::InitMotions() {
 
     const auto repeatOnCards = [this](TweenValue& tween, float pause, void (DailyMission::*step)(float)) {
         tween.Set(0.6f, [this, step](float share) {
-            for (DailyMission* card : missionsCurr) (card->*step)(share);
+            for (DailyGoal* goal : missionsCurr) (CardOf(*goal).*step)(share);
         });
         tween.looping = Tween::Looping::REPEAT;
         tween.SetDelay(pause);
@@ -172,97 +143,17 @@ void DailyMissionsController::InitMotions() {
 
 bool DailyMissionsController::Activated() { return Unlocks::DailyMissions(); }
 
-// Once in a record's life: a player who is already past the unlocking starts afresh.
-void DailyMissionsController::OnFirstFrame() {
-    if (Prefs::DM_resetDailyMission_get()) return;
-    if (Activated()) ReserDailyMission();
-    Prefs::DM_resetDailyMission_set(/*reset=*/true, kSaveNow);
-}
+void DailyMissionsController::OnFirstFrame() { ReserDailyMission(); }
 
-void DailyMissionsController::ReserDailyMission() {
-    weeklyMsRewards->StartNewProgression();
-    PrepareNewMissions();
-    OnPackRenewed();
-}
-
-bool DailyMissionsController::MissionsInitCheckUp() {
-    if (std::exchange(missionsInitCheckUpOk, true)) return false;
-    const bool due = Calendar::Now() >= PackEnd();
-    due ? PrepareNewMissions() : RebuildPackIfEmpty();
-    weeklyMsRewards->WeeklyRewardsInitCheckUp();
-    return due;
-}
-
-void DailyMissionsController::RebuildPackIfEmpty() {
-    if (!missionsCurr.empty()) return;
-    for (DailyMission* card : allMissions) {
-        if (card->currState != State::OFF) missionsCurr.push_back(card);
-    }
-    std::ranges::stable_sort(missionsCurr, {}, &DailyMission::siblingID);
-}
-
-void DailyMissionsController::PrepareNewMissions() {
-    ArmCards(/*firstPack=*/dmTimesPreparedEver <= 0);
-    Prefs::DM_refreshTimesUsedToday_set(dmRefreshTimesUsedToday = 0, kSaveLater);
-    Prefs::DailyMissions_timesPrepared_set(++dmTimesPreparedEver, kSaveLater);
-    DM_MainButton::inst->NewUnseenMissionsPack_toggle(/*toggleOn=*/true, kSaveLater);
-    refreshCooldown->ClearDelayData();
-
-    kStart.Set(Calendar::Now().Midnight());
-    NotificationController::SendNotificationNewDailyMissionsAvailable(PackEnd().PlusSeconds(12 * kSecondsInHour));
-}
-
-void DailyMissionsController::RefreshUncompleteMissions() {
-    ArmCards(/*firstPack=*/false);
-    Prefs::DM_refreshTimesUsedToday_set(++dmRefreshTimesUsedToday, kSaveLater);
-    Prefs::DailyMissions_timesPrepared_set(++dmTimesPreparedEver, kSaveNow);
-}
-
-void DailyMissionsController::ArmCards(bool firstPack) {
-    missionsCurr.clear();
-    for (DailyMission* card : allMissions) card->Defuse();
-    SortMissionsByTimesUsed_ascend();
-    if (firstPack) {
-        DailyMission& earned = *missionsCurr.emplace_back(&MissionFor(DailyTask::COMPLETE_MISSIONS));
-        earned.Rearm(kFirstTarget);
-        earned.AddProgress(kFirstTarget, kSaveLater);
-    }
-    for (DailyMission* card : allMissions) {
-        if (card->currState == State::OFF && card->canBeUsed()) missionsCurr.emplace_back(card)->Rearm();
-    }
-    RenewSiblingIDs(kSaveLater);
-}
-
-void DailyMissionsController::RenewSiblingIDs(bool write) {
-    for (int place = 0; DailyMission * card : missionsCurr) card->SiblingID_set(place++, write);
-}
-
-void DailyMissionsController::SortMissionsByTimesUsed_ascend() {
-    allMissions.Shuffle();
-    for (int i = 0; i < allMissions.Count(); ++i) {
-        for (int j = i + 1; j < allMissions.Count(); ++j) {
-            if (allMissions[j]->timesUsed < allMissions[i]->timesUsed) std::swap(allMissions[i], allMissions[j]);
-        }
-    }
-}
-
-DailyMission& DailyMissionsController::MissionFor(DailyTask task) const {
-    int place = 0;
-    while (allMissions[place]->task != task) ++place;
-    return *allMissions[place];
-}
+DailyMission& DailyMissionsController::MissionFor(std::string_view taskName) const { return CardOf(GoalOf(taskName)); }
 
 bool DailyMissionsController::CheckClaim() const {
-    return GetMissionToClaim() != nullptr || GetMilestoneToClaim() != nullptr;
-}
-
-bool DailyMissionsController::HasUnfinishedMissions() const {
-    return std::ranges::count(missionsCurr, State::FINISH, &DailyMission::currState) < std::ssize(missionsCurr);
+    return GoalToClaim() != nullptr || GetMilestoneToClaim() != nullptr;
 }
 
 Button* DailyMissionsController::GetMissionToClaim() const {
-    const auto found = std::ranges::find(missionsCurr, State::CLAIM, &DailyMission::currState);
-    return found != missionsCurr.end() ? (*found)->go_claim : nullptr;
+    DailyGoal* goal = GoalToClaim();
+    return goal != nullptr ? CardOf(*goal).go_claim : nullptr;
 }
 
 DM_MsReward* DailyMissionsController::GetMilestoneToClaim() const { return weeklyMsRewards->GetMilestoneToClaim(); }
@@ -276,26 +167,28 @@ std::string DailyMissionsController::GetCompleteMissionNames() {
 void DailyMissionsController::OnFrame() {
     if (!missionsInitCheckUpOk || !SidePanels::inst->IsActive() || (timeCapacitor += Time::DeltaTime()) < 1.f) return;
     timeCapacitor = 0.f;
-    CheckTimer();
+    RenewIfOver();
+    UpdateNewMissionsTimerTxt();
     weeklyMsRewards->CheckTimer();
 }
 
-void DailyMissionsController::CheckTimer() {
-    if (Calendar::Now() >= PackEnd()) {
-        PrepareNewMissions();
-        OnPackRenewed();
+void DailyMissionsController::OnPackDealt(bool newDay) {
+    for (DailyGoal* goal : missionsCurr) {
+        Object& card = *CardOf(*goal).object;
+        card.SetActive(false);
+        card.SetSiblingIndex(goal->siblingID);
     }
-    UpdateNewMissionsTimerTxt();
-}
-
-void DailyMissionsController::OnPackRenewed() {
+    if (newDay) {
+        DM_MainButton::inst->NewUnseenMissionsPack_toggle(/*toggleOn=*/true, kSaveLater);
+        refreshCooldown->ClearDelayData();
+    }
     if (!IsOff()) ShowUpMissions(/*withStartDelay=*/false);
     CheckRvBtnsEnabled();
     DM_MainButton::inst->MissionsDelayToggle(/*toggleOn=*/false);
 }
 
 void DailyMissionsController::UpdateNewMissionsTimerTxt() {
-    txt_newMissionsTimer->text = ClockText(SecondsBetween(Calendar::Now(), PackEnd()) % kSecondsInDay);
+    txt_newMissionsTimer->text = ClockText(SecondsBetween(Calendar::Now(), End()) % kSecondsInDay);
     DM_MainButton::inst->UpdateTimerTxt(txt_newMissionsTimer->text);
 }
 
@@ -303,7 +196,6 @@ void DailyMissionsController::OnRefreshPressed() {
     SoundPlayer::inst->PlayButtonClick();
     const auto refresh = [this] {
         RefreshUncompleteMissions();
-        OnPackRenewed();
         pe_missionsRV_fullscreen->Play();
         pe_missionsRV_button->Play();
         SoundPlayer::inst->PlaySoundFX(snd_refresh);
@@ -321,7 +213,6 @@ bool DailyMissionsController::CheckRvBtnsEnabled() {
 }
 
 void DailyMissionsController::OnMissionRewardGranted(const Object& place, const std::string& missionName) {
-    weeklyMsRewards->OnMissionFinished();
     if (CheckRvBtnsEnabled()) DM_MainButton::inst->MissionsDelayToggle(/*toggleOn=*/true);
     DM_MainButton::inst->CheckStartNotif(/*enableAnyway=*/false);
     PlayAt(*pe_missionClaim, place);
@@ -372,8 +263,8 @@ void DailyMissionsController::ShowUpTabContent() {
 void DailyMissionsController::ShowUpMissions(bool withStartDelay) {
     DailyMission::invertPivot = Tween::RandomBoolean();
     float delay = withStartDelay ? kFirstCardDelay : 0.f;
-    for (bool even = true; DailyMission * card : missionsCurr) {
-        card->ShowUp(delay, std::exchange(even, !even));
+    for (bool even = true; DailyGoal * goal : missionsCurr) {
+        CardOf(*goal).ShowUp(delay, std::exchange(even, !even));
         delay += kDelayBetweenCards;
     }
     missionsList->SetVerticalNormalizedPosition(1.f);
@@ -423,13 +314,13 @@ void DailyMissionsController::OnClosing() {
 
 void DailyMissionsController::OnClosed() {
     weeklyMsRewards->Deact();
-    for (DailyMission* card : allMissions) card->Deact();
+    for (DailyGoal* goal : allMissions) CardOf(*goal).Deact();
     for (TweenValue* tween : {&tween_light, &tween_rays, &tween_rewardHop, &tween_rvBtns, &tween_adIcon})
         tween->Break();
 }
 
 void DailyMissionsController::ShowSample(int /*face*/) {
-    MissionFor(DailyTask::BLOCK_HIT).AddProgress(8, kSaveLater);
+    MissionFor("block_hits").AddProgress(8, kSaveLater);
     for (int step = 0; step < 4; ++step) weeklyMsRewards->OnMissionFinished();
     DM_MainButton::inst->ShowDMwindow(/*sfx=*/true);
 }

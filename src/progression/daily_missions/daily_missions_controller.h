@@ -3,11 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "core/daily_progress.h"
-#include "core/my_list.h"
 #include "core/unlocks.h"
-#include "platform/base/calendar.h"
 #include "presentation/kit/panel.h"
+#include "progression/daily_missions/daily_pack.h"
 
 namespace kv {
 
@@ -21,8 +19,8 @@ class ParticleSystem;
 class ScrollRect;
 class Text;
 
-// The day's pack of missions, which is new at every midnight, and the window that shows it.
-class DailyMissionsController final : public Panel {
+// The window of the daily missions, and all that hears of them. What counts, and when, its DailyPack decides.
+class DailyMissionsController final : public Panel, public DailyPack {
 public:
     static constexpr int ACTIVATED_AFTER_LVL = Unlocks::kDailyMissionsAfterLevel;
 
@@ -33,13 +31,8 @@ public:
     void Init();
     static bool Activated();
 
-    // The pack.
-    bool MissionsInitCheckUp();  // once in a run; true if it armed a new pack
-    void PrepareNewMissions();
-    void RefreshUncompleteMissions();  // every card, whatever its state
-    DailyMission& MissionFor(DailyTask task) const;
+    DailyMission& MissionFor(std::string_view taskName) const;
     bool CheckClaim() const;
-    bool HasUnfinishedMissions() const;
     Button* GetMissionToClaim() const;  // both may be none
     DM_MsReward* GetMilestoneToClaim() const;
     std::string GetCompleteMissionNames();  // since the last call
@@ -82,16 +75,9 @@ public:
     void ShowSample(int face) override;
 
 private:
-    void ListenToProgress();
     void InitMotions();
 
-    void ReserDailyMission();
-    void ArmCards(bool firstPack);
-    void SortMissionsByTimesUsed_ascend();
-    void RenewSiblingIDs(bool write);
-    void RebuildPackIfEmpty();
-    void CheckTimer();
-    void OnPackRenewed();
+    void OnPackDealt(bool newDay);
     void OnRefreshPressed();
 
     bool CheckRvBtnsEnabled();  // true if no card is left unfinished
@@ -105,11 +91,7 @@ private:
     void OnClosing() override;
     void OnClosed() override;
 
-    MyList<DailyMission*> allMissions{14};
-    std::vector<DailyMission*> missionsCurr;  // in the order of their arming
     std::vector<std::string> completeMissionNames;
-    int dmTimesPreparedEver = 0, dmRefreshTimesUsedToday = 0;
-    bool missionsInitCheckUpOk = false;
     bool closesWithSound = true;
     float timeCapacitor = 0.f;
     float lightAlpha = 1.f;

@@ -1,8 +1,6 @@
 #include "progression/daily_missions/dm_milestones.h"
 
-#include "core/record/timer_start.h"
-#include "equipment/up_cards_controller.h"
-#include "platform/base/random.h"
+#include "core/record/stored_moment.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
@@ -15,22 +13,12 @@
 namespace kv {
 namespace {
 
-using Prefs = PrefsProgression;
-
-constexpr TimerStart kStart{"dmWmsR", TimerStart::kLongestJourney};
 constexpr Color ColorGranted{0.690196f, 0.690196f, 0.690196f, 1.f};
-constexpr int kLastCardType = UpCardsController::CardsTypesQuantity - 1;
 constexpr float kFlareTime = 0.44f;
 constexpr float kSlideTime = 0.47f, kSlideDelay = 0.3f;
 constexpr float kPulseTime = 0.6f;
 
 DailyMissionsController& Window() { return *DailyMissionsController::inst; }
-
-// Midnight; long past if no track ever began.
-DateTime TrackEnd() {
-    const std::optional<DateTime> start = kStart.Get(Calendar::Now().Midnight());
-    return start ? start->Midnight().PlusSeconds(DM_WeeklyMsRewards::DaysToRefresh * kSecondsInDay) : DateTime{};
-}
 
 }  // namespace
 
@@ -39,9 +27,8 @@ KV_COMPONENT(DM_MsProgressBar);
 KV_COMPONENT(DM_WeeklyMsRewards);
 
 void DM_MsReward::Init(UpCardType cardType) {
-    currState = Prefs::DmMsRewardID_state_get(id);
     SetCardType(cardType);
-    btn_claim->onClick.Connect(this, [this] { Claim(); });
+    btn_claim->onClick.Connect(this, [this] { OnClaimClicked(); });
 }
 
 void DM_MsReward::SetCardType(UpCardType cardType) {
@@ -51,13 +38,8 @@ void DM_MsReward::SetCardType(UpCardType cardType) {
     cell->Show(kinds[static_cast<std::size_t>(rewardType)], quantity);
 }
 
-void DM_MsReward::SetState(State state, bool write) { Prefs::DmMsRewardID_state_set(id, currState = state, write); }
-
 void DM_MsReward::CheckAndPrepare(int stepsComplete) {
-    if (stepsComplete >= stepsToGet && currState == State::AWAITING) {
-        SetState(State::CLAIM, kSaveNow);
-        DM_MainButton::inst->CheckStartNotif(/*enableAnyway=*/true);
-    }
+    Reach(stepsComplete);
     if (!Window().IsOnOrOpening()) return;
     go_blur->SetActive(currState == State::CLAIM);
     go_checkMark->SetActive(currState == State::GRANTED);
@@ -76,9 +58,8 @@ void DM_MsReward::OnUpdate_ScaleClaimFX(float percent) {
     if (currState == State::CLAIM) cell->object->SetLocalScale({1.f - 0.08f * percent, 1.f + 0.14f * percent, 1.f});
 }
 
-void DM_MsReward::Claim() {
-    if (currState != State::CLAIM) return;
-    SetState(State::GRANTED, kSaveNow);
+void DM_MsReward::OnClaimClicked() {
+    if (!Claim()) return;
     CheckAndPrepare(-1);
     Window().OnMilestoneRewardGranted(*btn_claim->object);
     const Reward reward{
@@ -112,9 +93,16 @@ void DM_WeeklyMsRewards::OnLoaded(Reader& reader) {
 }
 
 void DM_WeeklyMsRewards::Init() {
-    missionsCompleteCounter = Clamp(Prefs::DM_WeeklyMissionsComplete_get(), 0, progressBar->weeklyMissionsCount());
-    for (DM_MsReward* reward : rewards)
-        reward->Init(static_cast<UpCardType>(Clamp(Prefs::DM_rewardCard_get(), 0, kLastCardType)));
+    Load({rewards.begin(), rewards.end()}, progressBar->weeklyMissionsCount());
+    for (DM_MsReward* reward : rewards) reward->Init(upCardType);
+    begun.Connect(this, [this] {
+        for (DM_MsReward* reward : rewards) reward->SetCardType(upCardType);
+    });
+    moved.Connect(this, [this] {
+        CheckRewards();
+        if (MilestoneToClaim() != nullptr) DM_MainButton::inst->CheckStartNotif(/*enableAnyway=*/true);
+        progressBar->SetProgress(missionsCompleteCounter, /*withFX=*/true);
+    });
     progressBar->Init();
 
     const auto forAll = [this](void (DM_MsReward::*step)(float)) {
@@ -135,48 +123,20 @@ void DM_WeeklyMsRewards::Init() {
     SetSandWatch(tween_sandWatch, rt_sandWatch);
 }
 
-void DM_WeeklyMsRewards::WeeklyRewardsInitCheckUp() {
-    if (Calendar::Now() >= TrackEnd()) StartNewProgression();
-}
-
-void DM_WeeklyMsRewards::StartNewProgression() {
-    Prefs::DM_WeeklyMissionsComplete_set(missionsCompleteCounter = 0, kSaveNow);
-    kStart.Set(Calendar::Now().Midnight());
-    const int cardType = Random::Range(0, kLastCardType + 1);
-    for (DM_MsReward* reward : rewards) {
-        reward->Rearm(kSaveLater);
-        reward->SetCardType(static_cast<UpCardType>(cardType));
-    }
-    Prefs::DM_rewardCard_set(cardType, kSaveNow);
-}
-
 void DM_WeeklyMsRewards::CheckTimer() {
-    if (Calendar::Now() < TrackEnd()) return UpdateTimerTxt();
-    StartNewProgression();
+    if (!WeeklyRewardsInitCheckUp()) return UpdateTimerTxt();
     if (Window().IsOnOrOpening()) PrepareAndShow();
     DM_MainButton::inst->CheckStartNotif(/*enableAnyway=*/false);
 }
 
 void DM_WeeklyMsRewards::UpdateTimerTxt() {
     if (!object->IsActive()) return;
-    const std::int64_t left = SecondsBetween(Calendar::Now(), TrackEnd()), days = left / kSecondsInDay;
+    const std::int64_t left = SecondsBetween(Calendar::Now(), End()), days = left / kSecondsInDay;
     text_timer->text = (days > 0 ? ToText(days) + "d " : "") + ClockText(left % kSecondsInDay);
-}
-
-void DM_WeeklyMsRewards::OnMissionFinished() {
-    missionsCompleteCounter = Min(missionsCompleteCounter + 1, progressBar->weeklyMissionsCount());
-    Prefs::DM_WeeklyMissionsComplete_set(missionsCompleteCounter, kSaveNow);
-    CheckRewards();
-    progressBar->SetProgress(missionsCompleteCounter, /*withFX=*/true);
 }
 
 void DM_WeeklyMsRewards::CheckRewards() {
     for (DM_MsReward* reward : rewards) reward->CheckAndPrepare(missionsCompleteCounter);
-}
-
-DM_MsReward* DM_WeeklyMsRewards::GetMilestoneToClaim() const {
-    const auto found = std::ranges::find(rewards, DM_MsReward::State::CLAIM, &DM_MsReward::currState);
-    return found != rewards.end() ? *found : nullptr;
 }
 
 void DM_WeeklyMsRewards::PrepareAndShow() {

@@ -2,14 +2,12 @@
 
 #include <vector>
 
-#include "core/kinds.h"
-#include "core/record/prefs_progression.h"
-#include "platform/base/calendar.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
+#include "progression/daily_missions/weekly_track.h"
 #include "progression/reward.h"
 
-// The week's track: every claimed daily mission moves it one step, past rewards.
+// What shows the week's track.
 namespace kv {
 
 class Button;
@@ -18,24 +16,19 @@ class Rect;
 class RewardCell;
 class Text;
 
-class DM_MsReward final : public Component {
+class DM_MsReward final : public Component, public DailyMilestone {
 public:
-    using State = DailyMilestoneState;
     using TypeReward = kv::TypeReward;
 
     void Init(UpCardType cardType);
     void SetCardType(UpCardType cardType);
     void CheckAndPrepare(int stepsComplete);
-    void Rearm(bool write) { SetState(State::AWAITING, write); }
     void UpdateShowUp(float percent);
     void OnUpdate_ScaleClaimFX(float percent);
 
-    State currState = State::AWAITING;
     UpCardType upCardType = UpCardType::MEELE;
 
     // scene
-    int id = 0;  // stored in records: never renumbered
-    int stepsToGet = 1;
     TypeReward rewardType = TypeReward::LootBox;
     LootBoxType lootBoxType = LootBoxType::SIMPLE;
     int quantity = 1;
@@ -50,8 +43,7 @@ public:
     }
 
 private:
-    void SetState(State state, bool write);
-    void Claim();
+    void OnClaimClicked();
 };
 
 class DM_MsProgressBar final : public Component {
@@ -72,21 +64,14 @@ private:
     TweenValue tween_flareFX;
 };
 
-class DM_WeeklyMsRewards final : public Component {
+class DM_WeeklyMsRewards final : public Component, public WeeklyTrack {
 public:
-    static constexpr int DaysToRefresh = 7;
-
     void Init();
-    void WeeklyRewardsInitCheckUp();
-    void StartNewProgression();
     void CheckTimer();
-    void OnMissionFinished();
-    DM_MsReward* GetMilestoneToClaim() const;
+    DM_MsReward* GetMilestoneToClaim() const { return static_cast<DM_MsReward*>(MilestoneToClaim()); }
 
     void PrepareAndShow();
     void Deact();
-
-    int missionsCompleteCounter = 0;
 
     // scene
     std::vector<DM_MsReward*> rewards;

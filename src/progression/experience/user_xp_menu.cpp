@@ -154,7 +154,7 @@ void UserXpMenu::AddXpPerBattle() {
     xp_points_curr += pointsPerBattle * (OutfitSubscription::IsOneAlive() ? 2 : 1);
     for (const int need = PointsPerLvl_get(); xp_points_curr >= need; xp_points_curr -= need) {
         ++xp_lvl_curr;
-        DailyProgress::Report(DailyTask::LEVEL_UP);
+        DailyProgress::Report<"level_up">();
     }
     StoreXp();
 }
@@ -175,7 +175,7 @@ void UserXpMenu::OnXpLvlBoughtForCores() {
     ++xp_lvl_curr;
     xp_points_curr = 0;
     StoreXp();
-    DailyProgress::Report(DailyTask::LEVEL_UP);
+    DailyProgress::Report<"level_up">();
     pe_nextLvlBought->Play();
 
     const float progress = PrepareXP();

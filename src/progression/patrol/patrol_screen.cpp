@@ -204,7 +204,7 @@ void PatrolScreen::ShowLooks() {
 
 void PatrolScreen::Claim() {
     if (!patrolComplete_partially) return;
-    DailyProgress::Report(DailyTask::COLLECT_PATROL);
+    DailyProgress::Report<"collect_patrol">();
     SoundPlayer::inst->PlayAudio(AudioName::PatrolClaim);
     Income::Cells incomes;
     for (const PatrolEarning* earning : go_earnings->GetAllInChildren<PatrolEarning>()) {

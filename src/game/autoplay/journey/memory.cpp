@@ -90,7 +90,7 @@ void Memory::TakeStock() {
     held = WhatTheGameHolds();
     if (!DailyMissionsController::Activated()) return;
     for (const DailyMission* card : DailyMissionsController::inst->object->GetAllInChildren<DailyMission>()) {
-        int& idle = idleSittings[card->task];
+        int& idle = idleSittings[card->missionName];
         idle = card->amountHas > 0 ? 0 : idle + 1;
     }
 }
@@ -112,7 +112,7 @@ std::string Memory::Loss() const {
 std::string Memory::IdleTask() const {
     for (const auto& [task, sittings] : idleSittings) {
         if (sittings > kLongestIdleness)
-            return "the daily mission " + ToText(task) + " has not moved for " + ToText(sittings) + " sittings";
+            return "the daily mission " + task + " has not moved for " + ToText(sittings) + " sittings";
     }
     return "";
 }

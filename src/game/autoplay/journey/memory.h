@@ -4,7 +4,6 @@
 #include <set>
 #include <string>
 
-#include "core/daily_progress.h"
 #include "core/lesson.h"
 #include "platform/base/json.h"
 
@@ -31,7 +30,7 @@ private:
     std::set<InMenuTutorial> learned;
     int medals = 0, promisedMedals = 0;
     Facts held;
-    std::map<DailyTask, int> idleSittings;
+    std::map<std::string, int> idleSittings;
 };
 
 }  // namespace kv

@@ -1,0 +1,182 @@
+#include "progression/daily_missions/daily_pack.h"
+
+#include "core/notification_controller.h"
+#include "core/record/timer_start.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "core/unlocks.h"
+#include "platform/base/random.h"
+#include "progression/daily_missions/weekly_track.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PrefsProgression;
+using State = DailyGoal::State;
+
+constexpr TimerStart kStart{"dmc_09"};
+constexpr int kFirstTarget = 7;  // the levels that lie behind a player who gets the first pack
+
+}  // namespace
+
+void DailyGoal::Load() {
+    currState = Prefs::DailyMissionID_state_get(task->id);
+    amountNeeded = Max(Prefs::DailyMissionID_amountNeed_get(task->id), 1);
+    amountHas = Clamp(Prefs::DailyMissionID_amountHas_get(task->id), 0, amountNeeded);
+    timesUsed = Clamp(Prefs::DailyMissionID_timesUsed_get(task->id), 0, 1'000'000);
+    siblingID = Prefs::DailyMission_siblingID_get(task->id);
+}
+
+void DailyGoal::SetState(State state, bool write) {
+    Prefs::DailyMissionID_state_set(task->id, currState = state, write);
+}
+
+void DailyGoal::Rearm(int amountNeededSpecified) {
+    amountNeeded = amountNeededSpecified > 0 ? amountNeededSpecified
+                                             : Random::Range(task->amountNeededMin, task->amountNeededMax + 1);
+    Prefs::DailyMissionID_amountHas_set(task->id, amountHas = 0, kSaveLater);
+    Prefs::DailyMissionID_amountNeed_set(task->id, amountNeeded, kSaveLater);
+    SetState(State::ACTIVE, kSaveLater);
+    Prefs::DailyMissionID_timesUsed_set(task->id, ++timesUsed, kSaveLater);
+}
+
+void DailyGoal::AddProgress(int amount, bool write) {
+    if (currState != State::ACTIVE) return;
+    amountHas += Min(amount, amountNeeded - amountHas);
+    if (amountHas >= amountNeeded) SetState(State::CLAIM, kSaveLater);
+    Prefs::DailyMissionID_amountHas_set(task->id, amountHas, write);
+    progressed.Raise();
+}
+
+bool DailyGoal::Finish() {
+    if (currState != State::CLAIM) return false;
+    SetState(State::FINISH, kSaveNow);
+    return true;
+}
+
+void DailyGoal::SiblingID_set(int siblingIdToSet, bool write) {
+    Prefs::DailyMission_siblingID_set(task->id, siblingID = siblingIdToSet, write);
+}
+
+float DailyGoal::ValueSort() const {
+    if (currState == State::CLAIM) return 1.f;
+    return currState == State::FINISH ? -1.f : static_cast<float>(amountHas) / static_cast<float>(amountNeeded);
+}
+
+void DailyPack::Load(const std::vector<DailyGoal*>& goals, WeeklyTrack& itsWeek) {
+    for (DailyGoal* goal : goals) {
+        goal->Load();
+        allMissions.Add(goal);
+    }
+    week = &itsWeek;
+    dmTimesPreparedEver = Clamp(Prefs::DailyMissions_timesPrepared_get(), 0, 1'000'000);
+    dmRefreshTimesUsedToday = Clamp(Prefs::DM_refreshTimesUsedToday_get(), 0, 1'000'000);
+}
+
+void DailyPack::Count(const DailyTask& task, int amount) { GoalOf(task.name).AddProgress(amount, task.savesAtOnce); }
+
+int DailyPack::CoresReward() { return Max(*MyFirebaseRemoteConfig::daily_missions_cores_reward, 0); }
+
+bool DailyPack::Claim(DailyGoal& goal) {
+    if (!goal.Finish()) return false;
+    PrefsCore::AddCores(CoresReward(), /*updateTxt=*/false);
+    week->OnMissionFinished();
+    return true;
+}
+
+// A player who is already past the unlocking starts afresh.
+void DailyPack::ReserDailyMission() {
+    if (Prefs::DM_resetDailyMission_get()) return;
+    if (Unlocks::DailyMissions()) {
+        week->StartNewProgression();
+        PrepareNewMissions();
+    }
+    Prefs::DM_resetDailyMission_set(/*reset=*/true, kSaveNow);
+}
+
+bool DailyPack::MissionsInitCheckUp() {
+    if (std::exchange(missionsInitCheckUpOk, true)) return false;
+    const bool renewed = RenewIfOver();
+    RebuildPackIfEmpty();
+    week->WeeklyRewardsInitCheckUp();
+    return renewed;
+}
+
+bool DailyPack::RenewIfOver() {
+    const bool over = Calendar::Now() >= End();
+    if (over) PrepareNewMissions();
+    return over;
+}
+
+DateTime DailyPack::End() {
+    const std::optional<DateTime> start = kStart.Get(Calendar::Now().Midnight());
+    return start ? start->PlusSeconds(kSecondsInDay) : DateTime{};
+}
+
+void DailyPack::PrepareNewMissions() {
+    ArmGoals(/*firstPack=*/dmTimesPreparedEver <= 0);
+    Prefs::DM_refreshTimesUsedToday_set(dmRefreshTimesUsedToday = 0, kSaveLater);
+    Prefs::DailyMissions_timesPrepared_set(++dmTimesPreparedEver, kSaveLater);
+    kStart.Set(Calendar::Now().Midnight());
+    NotificationController::SendNotificationNewDailyMissionsAvailable(End().PlusSeconds(12 * kSecondsInHour));
+    dealt.Raise(true);
+}
+
+void DailyPack::RefreshUncompleteMissions() {
+    ArmGoals(/*firstPack=*/false);
+    Prefs::DM_refreshTimesUsedToday_set(++dmRefreshTimesUsedToday, kSaveLater);
+    Prefs::DailyMissions_timesPrepared_set(++dmTimesPreparedEver, kSaveNow);
+    dealt.Raise(false);
+}
+
+void DailyPack::ArmGoals(bool firstPack) {
+    missionsCurr.clear();
+    for (DailyGoal* goal : allMissions) goal->Defuse();
+    SortMissionsByTimesUsed_ascend();
+    if (firstPack) {
+        DailyGoal& earned = *missionsCurr.emplace_back(&GoalOf("complete_missions"));
+        earned.Rearm(kFirstTarget);
+        earned.AddProgress(kFirstTarget, kSaveLater);
+    }
+    for (DailyGoal* goal : allMissions) {
+        if (goal->currState == State::OFF && goal->canBeUsed()) missionsCurr.emplace_back(goal)->Rearm();
+    }
+    RenewSiblingIDs(kSaveLater);
+}
+
+void DailyPack::SortMissionsByTimesUsed_ascend() {
+    allMissions.Shuffle();
+    for (int i = 0; i < allMissions.Count(); ++i) {
+        for (int j = i + 1; j < allMissions.Count(); ++j) {
+            if (allMissions[j]->timesUsed < allMissions[i]->timesUsed) std::swap(allMissions[i], allMissions[j]);
+        }
+    }
+}
+
+void DailyPack::RenewSiblingIDs(bool write) {
+    for (int place = 0; DailyGoal * goal : missionsCurr) goal->SiblingID_set(place++, write);
+}
+
+void DailyPack::RebuildPackIfEmpty() {
+    if (!missionsCurr.empty()) return;
+    for (DailyGoal* goal : allMissions) {
+        if (goal->currState != State::OFF) missionsCurr.push_back(goal);
+    }
+    std::ranges::stable_sort(missionsCurr, {}, &DailyGoal::siblingID);
+}
+
+DailyGoal& DailyPack::GoalOf(std::string_view taskName) const {
+    int place = 0;
+    while (allMissions[place]->task->name != taskName) ++place;
+    return *allMissions[place];
+}
+
+DailyGoal* DailyPack::GoalToClaim() const {
+    const auto found = std::ranges::find(missionsCurr, State::CLAIM, &DailyGoal::currState);
+    return found != missionsCurr.end() ? *found : nullptr;
+}
+
+bool DailyPack::HasUnfinishedMissions() const {
+    return std::ranges::count(missionsCurr, State::FINISH, &DailyGoal::currState) < std::ssize(missionsCurr);
+}
+
+}  // namespace kv

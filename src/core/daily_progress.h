@@ -49,9 +49,9 @@ struct DailyTaskRow {
 
 // How anything that the player does counts towards a daily mission. It stands where that happens:
 //     DailyProgress::Report<"open_boxes">(opened);
-class DailyProgress {
-public:
+struct DailyProgress {
     static inline Signal<const DailyTask&, int> reported;
+    static inline std::array<bool, kDailyTasks.size()> isReported{};  // by any code; known before the game starts
 
     template <detail::DailyTaskRow row>
     static void Report(int amount = 1) {
@@ -59,15 +59,9 @@ public:
         reported.Raise(kDailyTasks[row.index], amount);
     }
 
-    // Whether any code reports it. All such lines are noted before the program starts.
-    static bool IsReported(const DailyTask& task) {
-        return noted[static_cast<std::size_t>(&task - kDailyTasks.data())];
-    }
-
 private:
-    static inline std::array<bool, kDailyTasks.size()> noted{};
     template <detail::DailyTaskRow row>
-    static inline const bool isNoted = noted[row.index] = true;
+    static inline const bool isNoted = isReported[row.index] = true;
 };
 
 }  // namespace kv

@@ -48,7 +48,7 @@ void GoToPatrol() {
     SoundPlayer::inst->PlayUIPop();
 }
 
-// Where GO leads, and when a task of that place may be dealt.
+// How GO leads to a panel, and when a task of that place may be dealt.
 struct Route {
     PanelName place;
     DailyMission::CanBeUsed canBeUsed;
@@ -78,7 +78,7 @@ KV_COMPONENT(DailyMissionsController);
 void DailyMissionsController::OnLoaded(Reader& reader) {
     Panel::OnLoaded(reader);
     const std::vector<DailyMission*> cards = missionsList->object->GetAllInChildren<DailyMission>();
-    for (const DailyTask& task : kDailyTasks) {
+    for (std::size_t row = 0; const DailyTask& task : kDailyTasks) {
         const auto require = [&](bool holds, const char* what) {
             reader.Require(holds, "the daily task \"" + std::string(task.name) + "\" " + what);
         };
@@ -86,7 +86,8 @@ void DailyMissionsController::OnLoaded(Reader& reader) {
         require(std::ranges::count(kDailyTasks, task.id, &DailyTask::id) == 1, "shares its id");
         require(std::ranges::count(kRoutes, task.place, &Route::place) == 1,
                 "lies at a place to which no button leads");
-        require(DailyProgress::IsReported(task), "is never reported");
+        require(task.amountNeededMin > 0 && task.amountNeededMin <= task.amountNeededMax, "has no range of targets");
+        require(DailyProgress::isReported[row++], "is never reported");
     }
 }
 

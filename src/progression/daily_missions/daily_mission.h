@@ -41,9 +41,8 @@ public:
     Curve curve_hill;
 
     void Describe(auto& fields) {
-        KV_FIELDS(missionName, descriptionRaw, rt_innerWrapper, rt_rewardCores, txt_rewardCoresAmount, txt_description,
-                  progressBar);
-        KV_FIELDS(img_progressBarFill_ok, rays, go_go, go_claim, go_finish, curve_hill);
+        KV_FIELDS(missionName, descriptionRaw, rt_innerWrapper, rt_rewardCores, txt_rewardCoresAmount);
+        KV_FIELDS(txt_description, progressBar, img_progressBarFill_ok, rays, go_go, go_claim, go_finish, curve_hill);
     }
     void OnLoaded(Reader& reader) override;
 

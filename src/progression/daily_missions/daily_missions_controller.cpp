@@ -144,8 +144,6 @@ void DailyMissionsController::InitMotions() {
 
 bool DailyMissionsController::Activated() { return Unlocks::DailyMissions(); }
 
-void DailyMissionsController::OnFirstFrame() { ReserDailyMission(); }
-
 DailyMission& DailyMissionsController::MissionFor(std::string_view taskName) const { return CardOf(GoalOf(taskName)); }
 
 bool DailyMissionsController::CheckClaim() const {

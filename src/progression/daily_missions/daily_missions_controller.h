@@ -19,7 +19,7 @@ class ParticleSystem;
 class ScrollRect;
 class Text;
 
-// The window of the daily missions, and all that hears of them. What counts, and when, its DailyPack decides.
+// The window of the daily missions. Their rules are those of its DailyPack.
 class DailyMissionsController final : public Panel, public DailyPack {
 public:
     static constexpr int ACTIVATED_AFTER_LVL = Unlocks::kDailyMissionsAfterLevel;
@@ -70,7 +70,7 @@ public:
         KV_FIELDS(pe_missionsRV_button, snd_claim2, snd_refresh);
     }
     void OnLoaded(Reader& reader) override;
-    void OnFirstFrame() override;
+    void OnFirstFrame() override { ReserDailyMission(); }
     void OnFrame() override;
     void ShowSample(int face) override;
 

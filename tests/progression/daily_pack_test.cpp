@@ -76,7 +76,7 @@ TEST(DailyPack, IsNewAtEveryMidnightAndTheTrackEveryWeek) {
     for (int night = 0; night < 15; ++night) {
         for (const int hours : {-30, 30}) {
             Calendar::Set(Calendar::Now().PlusSeconds(hours * kSecondsInHour));
-            EXPECT_FALSE(day.pack.RenewIfOver()) << "a clock set back";
+            EXPECT_FALSE(day.pack.CheckTimer()) << "a clock set back";
         }
         day.Complete("open_boxes");
         EXPECT_TRUE(day.pack.Claim(day.pack.GoalOf("open_boxes")));
@@ -84,7 +84,7 @@ TEST(DailyPack, IsNewAtEveryMidnightAndTheTrackEveryWeek) {
         EXPECT_EQ(day.milestone.Claim(), night % 7 == 3) << "once, from its step on";
 
         Calendar::Set(Calendar::Now().PlusSeconds(kSecondsInDay));
-        EXPECT_TRUE(day.pack.RenewIfOver());
+        EXPECT_TRUE(day.pack.CheckTimer());
         EXPECT_EQ(day.week.WeeklyRewardsInitCheckUp(), night % 7 == 6);
     }
     const auto reminders = Services::localNotifications().All();

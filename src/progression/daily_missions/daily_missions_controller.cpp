@@ -166,7 +166,7 @@ std::string DailyMissionsController::GetCompleteMissionNames() {
 void DailyMissionsController::OnFrame() {
     if (!missionsInitCheckUpOk || !SidePanels::inst->IsActive() || (timeCapacitor += Time::DeltaTime()) < 1.f) return;
     timeCapacitor = 0.f;
-    RenewIfOver();
+    CheckTimer();
     UpdateNewMissionsTimerTxt();
     weeklyMsRewards->CheckTimer();
 }

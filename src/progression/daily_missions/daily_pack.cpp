@@ -95,13 +95,13 @@ void DailyPack::ReserDailyMission() {
 
 bool DailyPack::MissionsInitCheckUp() {
     if (std::exchange(missionsInitCheckUpOk, true)) return false;
-    const bool renewed = RenewIfOver();
+    const bool renewed = CheckTimer();
     RebuildPackIfEmpty();
     week->WeeklyRewardsInitCheckUp();
     return renewed;
 }
 
-bool DailyPack::RenewIfOver() {
+bool DailyPack::CheckTimer() {
     const bool over = Calendar::Now() >= End();
     if (over) PrepareNewMissions();
     return over;

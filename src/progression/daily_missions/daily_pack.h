@@ -49,7 +49,7 @@ public:
 
     void ReserDailyMission();    // once in a record's life
     bool MissionsInitCheckUp();  // once in a run; true if it armed a new pack
-    bool RenewIfOver();
+    bool CheckTimer();           // true if the day was over, and another pack came
     void PrepareNewMissions();
     void RefreshUncompleteMissions();  // every task, whatever its state
     void RebuildPackIfEmpty();         // after a restart

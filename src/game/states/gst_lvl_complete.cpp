@@ -21,7 +21,7 @@
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/sound_player.h"
 #include "progression/calendar/challenge_controller.h"
-#include "progression/experience/user_xp_menu.h"
+#include "progression/experience/experience.h"
 #include "publisher_sdk/quellory_sdk.h"
 #include "pvp/pvp_screen_menu.h"
 #include "tutorial/fuw_tutorial.h"
@@ -69,7 +69,7 @@ int BookWonMatch() {
 int BookWonMission() {
     FUWtutorial::OnLvlWin();
     const int coins = PlanetsMenu::inst->OnMissionComplete();
-    UserXpMenu::inst->AddXpPerBattle();
+    Experience::inst->AddXpPerBattle();
     return coins > 0 ? coins : GSt_lvlComplete::MIN_GOLDA_FOR_LVL_COMPLETE_DEFAULT;
 }
 

@@ -28,11 +28,7 @@ constexpr float kFillTime = 1.f;    // shared by both runs over a level-up
 constexpr float kSquashTime = 0.36f;
 constexpr float kLevelUpVolume = 0.9f;
 
-UserXpMenu& Menu() { return *UserXpMenu::inst; }
-
-float ShareOf(int points, int level) {
-    return static_cast<float>(points) / static_cast<float>(Menu().PointsPerLvl_get(level));
-}
+Experience& Xp() { return **Experience::inst; }
 
 }  // namespace
 
@@ -42,8 +38,8 @@ void UserXpBtn::Init(TopUI_module* parent) {
     inst = this;
     parentModule = parent;
     RegisterFor(LandingKind::EXPERIENCE);
-    xp_lvl_unsync = Clamp(PrefsProgression::XP_lvl_get(/*current=*/false), 0, Menu().xp_lvl_curr);
-    xp_percent_unsync = Clamp(PrefsProgression::XP_points_get(/*current=*/false), 0, Menu().pointsPerLvl_max);
+    xp_lvl_unsync = Clamp(PrefsProgression::XP_lvl_get(/*current=*/false), 0, Xp().xp_lvl_curr);
+    xp_percent_unsync = Clamp(PrefsProgression::XP_points_get(/*current=*/false), 0, Xp().pointsPerLvl_max);
 
     SetSquash(tween_onCustomized, kSquashTime, playerRobotView->object, 0.2f);
     SetSquash(tween_onLvlUp, kSquashTime, rt_xpLvl_bg, 0.3f);
@@ -60,6 +56,9 @@ void UserXpBtn::Init(TopUI_module* parent) {
     });
     parent->prepared.Connect(this, [this] { Prepare(); });
     CustomizationCell::outfitChanged.Connect(this, [this] { PrepareRobotView(/*onCustomized=*/true); });
+    Experience::levelBought.Connect(
+        this, [this] { SyncXP(/*onLvlBought=*/true, /*newRewardAvailable=*/Xp().xp_lvl_curr <= Xp().Xp_Lvl_Max); });
+    Experience::passActivated.Connect(this, [this] { SyncXP(/*onLvlBought=*/false, /*newRewardAvailable=*/true); });
     Prepare();
 }
 
@@ -73,11 +72,11 @@ void UserXpBtn::OpenKorvantisPass() {
     // Until the menu is up again after a fight, the map would open behind it, with windows and lessons of its own.
     const bool menuIsUp = NewMainMenu::inst->IsOn() || ButtonRepair::inst->IsOn();
     if ((menuIsUp && parentModule->CanClick()) || Lesson::inMenuTutorial_curr == InMenuTutorial::XP_CLAIM)
-        Menu().ShowUp();
+        UserXpMenu::inst->ShowUp();
 }
 
 bool UserXpBtn::CheckCanShowXpMenuFirstTime() const {
-    return UserXpMenu::IsAvailable() && Menu().xp_reward_times_claimed == 0 && go_notification->IsActiveSelf();
+    return Experience::IsAvailable() && Xp().xp_reward_times_claimed == 0 && go_notification->IsActiveSelf();
 }
 
 void UserXpBtn::PrepareRobotView(bool onCustomized) {
@@ -87,18 +86,18 @@ void UserXpBtn::PrepareRobotView(bool onCustomized) {
 }
 
 void UserXpBtn::PrepareXpView() {
-    go_xpElements->SetActive(UserXpMenu::IsAvailable());
-    img_xppBar_fill->fillAmount = ShareOf(xp_percent_unsync, xp_lvl_unsync);
+    go_xpElements->SetActive(Experience::IsAvailable());
+    img_xppBar_fill->fillAmount = Xp().ShareOf(xp_percent_unsync, xp_lvl_unsync);
     txt_xpLvl->SetNumber(xp_lvl_unsync);
 }
 
 void UserXpBtn::CheckNotif(bool enableAnyway) {
-    if (UserXpMenu::IsAvailable() && object->IsActive())
-        go_notification->SetActive(enableAnyway || Menu().HasAvailableRewards());
+    if (Experience::IsAvailable() && object->IsActive())
+        go_notification->SetActive(enableAnyway || Xp().HasAvailableRewards());
 }
 
 void UserXpBtn::CheckXpDiff_withTicket() {
-    if (UserXpMenu::IsAvailable()) StartForRun(WaitAndCheckCRT());
+    if (Experience::IsAvailable()) StartForRun(WaitAndCheckCRT());
 }
 
 Sequence UserXpBtn::WaitAndCheckCRT() {
@@ -108,12 +107,12 @@ Sequence UserXpBtn::WaitAndCheckCRT() {
 }
 
 void UserXpBtn::CheckXpDiff() {
-    const int points = Menu().xp_points_curr;
-    const bool levelGained = Menu().xp_lvl_curr != xp_lvl_unsync;
-    const int gained = (levelGained ? Menu().PointsPerLvl_get(xp_lvl_unsync) : 0) + points - xp_percent_unsync;
+    const int points = Xp().xp_points_curr;
+    const bool levelGained = Xp().xp_lvl_curr != xp_lvl_unsync;
+    const int gained = (levelGained ? Xp().PointsPerLvl_get(xp_lvl_unsync) : 0) + points - xp_percent_unsync;
     if (gained <= 0) return;
 
-    const float target = levelGained ? 1.f : ShareOf(points, xp_lvl_unsync);
+    const float target = levelGained ? 1.f : Xp().ShareOf(points, xp_lvl_unsync);
     const float seconds = levelGained && points > 0 ? kFillTime / 2.f : kFillTime;
     SaveSynced();
     EarnedExpEffect::inst->Play(gained, {});
@@ -129,11 +128,11 @@ void UserXpBtn::FillTo(float share, float seconds) {
 }
 
 void UserXpBtn::OnBarFull() {
-    txt_xpLvl->SetNumber(Menu().xp_lvl_curr);
+    txt_xpLvl->SetNumber(Xp().xp_lvl_curr);
     LvlUpFX();
     img_xppBar_fill->fillAmount = 0.f;
     tween_fillUp.onComplete = {};
-    FillTo(ShareOf(Menu().xp_points_curr, Menu().xp_lvl_curr), kFillTime / 2.f);
+    FillTo(Xp().ShareOf(Xp().xp_points_curr, Xp().xp_lvl_curr), kFillTime / 2.f);
 }
 
 void UserXpBtn::SyncXP(bool onLvlBought, bool newRewardAvailable) {
@@ -147,8 +146,8 @@ void UserXpBtn::SyncXP(bool onLvlBought, bool newRewardAvailable) {
 }
 
 void UserXpBtn::SaveSynced() {
-    PrefsProgression::XP_points_set(xp_percent_unsync = Menu().xp_points_curr, /*current=*/false, kSaveLater);
-    PrefsProgression::XP_lvl_set(xp_lvl_unsync = Menu().xp_lvl_curr, /*current=*/false, kSaveNow);
+    PrefsProgression::XP_points_set(xp_percent_unsync = Xp().xp_points_curr, /*current=*/false, kSaveLater);
+    PrefsProgression::XP_lvl_set(xp_lvl_unsync = Xp().xp_lvl_curr, /*current=*/false, kSaveNow);
 }
 
 void UserXpBtn::LvlUpFX() {

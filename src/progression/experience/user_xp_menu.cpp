@@ -1,6 +1,5 @@
 #include "progression/experience/user_xp_menu.h"
 
-#include "core/daily_progress.h"
 #include "core/lesson.h"
 #include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
@@ -33,8 +32,6 @@ namespace {
 
 using Prefs = PlayerPrefsController;
 
-constexpr int kAvailableAfterLevel = 5;
-constexpr int kHighestXpLevel = 100'000;  // beyond play: a larger stored number is damage
 constexpr float kSimpleTime = 0.3f;
 constexpr float kFirstRaysDelay = 1.f;
 constexpr float kPassPopupDelay = 2.f;
@@ -57,11 +54,9 @@ void UserXpMenu::OnLoaded(Reader& reader) {
 }
 
 void UserXpMenu::Init() {
+    Experience::inst = this;
     inst = this;
-    Xp_Lvl_Max = static_cast<int>(rewardsPairs.size());
-    xp_lvl_curr = Clamp(Prefs::XP_lvl_get(/*current=*/true), 0, kHighestXpLevel);
-    xp_points_curr = Clamp(Prefs::XP_points_get(/*current=*/true), 0, pointsPerLvl_max);
-    xp_reward_times_claimed = Clamp(Prefs::XP_reward_timesClaimed_get(), 0, kHighestXpLevel);
+    Load(/*levelsWithRewards=*/static_cast<int>(rewardsPairs.size()));
     InitRows();
     InitMotions();
     InitButtons();
@@ -77,6 +72,8 @@ void UserXpMenu::Init() {
     rewardTeaser->Init();
     FadeBackdrop(/*show=*/false, 0.f);
     CustomizationCell::outfitChanged.Connect(this, [this] { PrepareRobotView(/*onCustomized=*/true); });
+    levelBought.Connect(this, [this] { ShowBoughtLevel(); });
+    passActivated.Connect(this, [this] { OnKorvantisPassActivated(); });
 }
 
 void UserXpMenu::InitRows() {
@@ -143,49 +140,15 @@ void UserXpMenu::InitButtons() {
     }
 }
 
-bool UserXpMenu::IsAvailable() { return *Prefs::level > kAvailableAfterLevel; }
-
-int UserXpMenu::PointsPerLvl_get(int level) const {
-    return Min(pointsPerLvl_max, pointsPerLvl_min + (level < 0 ? xp_lvl_curr : level) * pointsPerLvl_step);
-}
-
-void UserXpMenu::AddXpPerBattle() {
-    if (!IsAvailable()) return;
-    xp_points_curr += pointsPerBattle * (OutfitSubscription::IsOneAlive() ? 2 : 1);
-    for (const int need = PointsPerLvl_get(); xp_points_curr >= need; xp_points_curr -= need) {
-        ++xp_lvl_curr;
-        DailyProgress::Report<"level_up">();
-    }
-    StoreXp();
-}
-
-void UserXpMenu::StoreXp() const {
-    Prefs::XP_points_set(xp_points_curr, /*current=*/true, kSaveLater);
-    Prefs::XP_lvl_set(xp_lvl_curr, /*current=*/true, kSaveNow);
-}
-
-bool UserXpMenu::HasAvailableRewards() {
-    for (int row = 0; row < Xp_Lvl_Max; ++row) {
-        if (Row(row).HasAvailableReward(/*unlocked=*/row < xp_lvl_curr)) return true;
-    }
-    return bonusRewardsPair->HasAvailableReward();
-}
-
-void UserXpMenu::OnXpLvlBoughtForCores() {
-    ++xp_lvl_curr;
-    xp_points_curr = 0;
-    StoreXp();
-    DailyProgress::Report<"level_up">();
+void UserXpMenu::ShowBoughtLevel() {
     pe_nextLvlBought->Play();
-
-    const float progress = PrepareXP();
-    if (xp_lvl_curr <= Xp_Lvl_Max) Row(xp_lvl_curr - 1).Prepare(/*unlocked=*/true, 1.f);
-    if (xp_lvl_curr < Xp_Lvl_Max) Row(xp_lvl_curr).Prepare(/*unlocked=*/false, progress);
+    PrepareXP();
+    if (xp_lvl_curr <= Xp_Lvl_Max) Row(xp_lvl_curr - 1).Prepare();
+    if (xp_lvl_curr < Xp_Lvl_Max) Row(xp_lvl_curr).Prepare();
     bonusRewardsPair->Prepare();
     SetContentPosOnCurrLvl(/*smoothly=*/true);
     tween_onLvlBought.Start();
     pe_lvlUp->Play();
-    UserXpBtn::inst->SyncXP(/*onLvlBought=*/true, /*newRewardAvailable=*/xp_lvl_curr <= Xp_Lvl_Max);
 }
 
 void UserXpMenu::OnKorvantisPassActivated() {
@@ -196,7 +159,6 @@ void UserXpMenu::OnKorvantisPassActivated() {
         pe_korvantisPassBought->Play();
     }
     SoundPlayer::inst->PlaySoundFX(snd_mkorvantis, kPassVolume);
-    if (UserXpBtn::inst != nullptr) UserXpBtn::inst->SyncXP(/*onLvlBought=*/false, /*newRewardAvailable=*/true);
 }
 
 void UserXpMenu::ShowPassBanner() {
@@ -237,14 +199,13 @@ void UserXpMenu::ShowAtOnce() {
 }
 
 void UserXpMenu::PrepareRows() {
-    const float progress = PrepareXP();
-    for (int row = 0; row < Xp_Lvl_Max; ++row)
-        Row(row).Prepare(/*unlocked=*/row < xp_lvl_curr, row == xp_lvl_curr ? progress : 0.f);
+    PrepareXP();
+    for (XpLvlRewardsPair* row : rewardsPairs) row->Prepare();
     bonusRewardsPair->Prepare();
 
     if (Prefs::tutorial_XpClaim_Complete) return;
-    for (int row = 0; row < Min(xp_lvl_curr, Xp_Lvl_Max); ++row) {
-        if (Rect* reward = Row(row).GetRewardRtToClaim(/*unlocked=*/true)) return rewardAwaitsLesson.Raise(reward);
+    for (const XpLvlRewardsPair* row : rewardsPairs) {
+        if (Rect* reward = row->GetRewardRtToClaim()) return rewardAwaitsLesson.Raise(reward);
     }
 }
 
@@ -303,28 +264,23 @@ void UserXpMenu::Show_simple() {
     FadeBackdrop(/*show=*/true, kSimpleTime);
 }
 
-float UserXpMenu::PrepareXP() {
-    const int need = PointsPerLvl_get();
-    const float progress = static_cast<float>(xp_points_curr) / static_cast<float>(need);
+void UserXpMenu::PrepareXP() {
+    const float progress = ShareOf(xp_points_curr, xp_lvl_curr);
     xp_lvl_curr < Xp_Lvl_Max ? lockLine->Prepare(Row(xp_lvl_curr).object, progress) : lockLine->Deact();
     img_xppbar_fill->fillAmount = img_xppbar_fill_glow->fillAmount = progress;
-    txt_xp_lvl_percent->text = ToText(xp_points_curr) + "/" + ToText(need);
+    txt_xp_lvl_percent->text = ToText(xp_points_curr) + "/" + ToText(PointsPerLvl_get());
     txt_xp_lvl->SetNumber(xp_lvl_curr);
 
     if (rt_lvlMark_max != nullptr) rt_lvlMark_max->SetLocalScale(1.f);
     const bool hasRow = xp_lvl_curr >= 1 && xp_lvl_curr <= Xp_Lvl_Max;
     rt_rewardsBgRays->SetActive(hasRow);
-    if (!hasRow) {
-        tween_maxLvlScaling.Break();
-        return progress;
-    }
+    if (!hasRow) return tween_maxLvlScaling.Break();
     rt_lvlMark_max = Row(xp_lvl_curr - 1).rt_lvl;
     tween_maxLvlScaling.Start();
     rt_rewardsBgRays->SetParent(Row(xp_lvl_curr - 1).object, Keep::LOCAL_POSE);
     rt_rewardsBgRays->SetSiblingIndex(0);
     tween_rewardsBgRays.onUpdate(0.f);
     tween_rewardsBgRays.Start(kFirstRaysDelay);
-    return progress;
 }
 
 void UserXpMenu::SetContentPosOnCurrLvl(bool smoothly) {
@@ -372,9 +328,7 @@ void UserXpMenu::OnRewardClaimedFX(const XP_lvl_reward* reward, const Rect& rewa
     effect.object->SetPosition(rewardRT.WorldCenter());
     effect.Play();
     rewardTeaser->OnRewardClaimed(reward);
-    rewardClaimed.Raise();
-    if (xp_reward_times_claimed == 0) StartSequence(ShowUpKorvantisPassPopupCRT());
-    Prefs::XP_reward_timesClaimed_set(++xp_reward_times_claimed, kSaveNow);
+    if (xp_reward_times_claimed == 1) StartSequence(ShowUpKorvantisPassPopupCRT());
 }
 
 Sequence UserXpMenu::ShowUpKorvantisPassPopupCRT() {

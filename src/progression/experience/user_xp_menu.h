@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "presentation/kit/panel.h"
+#include "progression/experience/experience.h"
 
 namespace kv {
 
@@ -24,29 +25,18 @@ class XpLvlLockLine;
 class XpLvlRewardsPair;
 class XpRewardTeaser;
 
-// The player's experience, and the menu with the profile and the track of level rewards.
-class UserXpMenu final : public Panel {
+// The menu that shows the player's experience: the profile, and the track of level rewards.
+class UserXpMenu final : public Panel, public Experience {
 public:
     enum class Half { TOP, BOTTOM };  // of the backdrop
     static constexpr int PLANETS_SWIPE_LOCKER_ID = 5;
 
     static inline Ref<UserXpMenu> inst;
     static inline Signal<Rect*> rewardAwaitsLesson;  // as it opens, while the lesson on claiming is still due
-    static inline Signal<> rewardClaimed;
     static inline Signal<> othersMakeWay;  // as it opens: the windows that may stand open close
     static inline Signal<> nameChanged;
 
     void Init();
-
-    // Experience.
-    static bool IsAvailable();
-    void AddXpPerBattle();
-    int PointsPerLvl_get(int level = -1) const;  // needed to leave it; below 0: the present one
-    bool HasAvailableRewards();                  // asking stores reached rewards as UNLOCKED
-    void OnXpLvlBoughtForCores();
-    void OnKorvantisPassActivated();
-
-    // The menu.
     bool ShowUp();
     bool HideDown();
     bool Dismiss() override { return HideDown(); }
@@ -55,7 +45,8 @@ public:
     void Show_simple();
 
     // For its parts.
-    float PrepareXP();  // answers with the progress within the level
+    void PrepareXP();
+    void OnKorvantisPassActivated();
     void SetContentPosOnCurrLvl(bool smoothly);
     bool SetContentPosY(float posY);  // false while the list already moves
     void BlockScrollInput(bool block);
@@ -67,11 +58,6 @@ public:
     void ActiveCloseButton(bool active);
     const Sprite* CellSprite(bool korvantis, bool multi) const;
 
-    int Xp_Lvl_Max = 0;  // the last level that has a row
-    int xp_lvl_curr = 0, xp_points_curr = 0, xp_reward_times_claimed = 0;
-
-    // scene: the rules
-    int pointsPerBattle = 10, pointsPerLvl_min = 30, pointsPerLvl_max = 100, pointsPerLvl_step = 10;
     // scene: the frame
     Image* img_bgCollider_top = nullptr;  // with the button that closes the menu
     Image* img_bgCollider_bottom = nullptr;
@@ -153,9 +139,9 @@ private:
     void InitRows();
     void InitMotions();
     void InitButtons();
-    void StoreXp() const;
     void PrepareRows();
     void ShowPassBanner();
+    void ShowBoughtLevel();
     void FadeBackdrop(bool show, float time);
     void Unfold(float share, bool opening);
     void GoToCustomization();

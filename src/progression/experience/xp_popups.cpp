@@ -55,10 +55,7 @@ void KorvantisPassPopup::Buy() const {
 }
 
 bool KorvantisPassPopup::OnPurchased() {
-    if (PrefsProgression::xp_korvantis_active) return false;
-    PrefsProgression::XP_Korvantis_purchased();
-    if (UserXpMenu::inst == nullptr) return true;
-    Menu().OnKorvantisPassActivated();
+    if (!Experience::ActivatePass()) return false;
     HideDown(/*clickSFX=*/false);
     return true;
 }
@@ -122,7 +119,7 @@ void UnlockNextXpLvlPopup::Buy() {
     if (Price::Cores(price_cores).Pay()) {
         SoundPlayer::inst->PlayCoinsSplashSound();
         HideDown(/*clickSFX=*/false, 0.f);
-        return Menu().OnXpLvlBoughtForCores();
+        return Experience::inst->OnXpLvlBoughtForCores();
     }
     go_txt_std->SetActive(false);
     go_txt_notEnough->SetActive(true);

@@ -97,13 +97,8 @@ void XpRewardTile::ShakeLock() {
     SoundPlayer::inst->PlayButtonClick();
 }
 
-void XpRewardTile::GiveCoins(int amount) {
-    Payout::Coins(amount, XP_lvl_reward::RestoreBG_top);
-    ClearView(Half::TOP);
-}
-
-void XpRewardTile::GiveCores(int amount) {
-    Payout::Cores(amount, XP_lvl_reward::RestoreBG_top);
+void XpRewardTile::Give(void (*payout)(int amount, Action onLanded), int amount) {
+    payout(amount, XP_lvl_reward::RestoreBG_top);
     ClearView(Half::TOP);
 }
 
@@ -114,7 +109,7 @@ void XP_lvl_reward::Describe(Fields& fields) {
 }
 
 void XP_lvl_reward::Init(int parentXpLvl, bool korvantis) {
-    rewardID = 10 * parentXpLvl + (korvantis ? 1 : 0);
+    rewardID = Experience::RewardID(parentXpLvl, korvantis);
     currState = Prefs::XP_lvlReward_state_get(rewardID);
     const bool showsAmount = rewardType <= RewardType::UPCARDS;
     InitTile(korvantis, showsAmount, [this] { OnTap(); });
@@ -143,9 +138,9 @@ void XP_lvl_reward::DropSparkles() {
     for (Object* sparkle : std::exchange(rts_glow, {})) sparkle->SetActive(false);
 }
 
-void XP_lvl_reward::Prepare(bool unlocked) {
-    const bool claimable = CheckRewardAvailable(unlocked);
-    Draw(claimable ? State::UNLOCKED : unlocked && currState == State::RECEIVED ? State::RECEIVED : State::LOCKED);
+void XP_lvl_reward::Prepare() {
+    currState = Experience::inst->StateOf(rewardID);
+    Draw(currState == State::UNLOCKED && WaitsForPass() ? State::LOCKED : currState);
     ToggleGlowFX();
 }
 
@@ -160,17 +155,6 @@ void XP_lvl_reward::ToggleGlowFX() {
     if (currState != State::RECEIVED) tweens_glow.front().Start(Random::Range(0.f, kLatestFirstSparkle));
 }
 
-bool XP_lvl_reward::CheckRewardAvailable(bool unlocked) {
-    if (!unlocked) return false;
-    if (currState == State::LOCKED) SetNewState(State::UNLOCKED);
-    return currState != State::RECEIVED && !WaitsForPass();
-}
-
-void XP_lvl_reward::SetNewState(State newState) {
-    currState = newState;
-    Prefs::XP_lvlReward_state_set(rewardID, newState, kSaveNow);
-}
-
 void XP_lvl_reward::Deact() {
     XpRewardTile::Deact();
     for (TweenValue& tween : tweens_glow) tween.Break();
@@ -178,20 +162,19 @@ void XP_lvl_reward::Deact() {
 
 void XP_lvl_reward::OnTap() {
     if (currState == State::LOCKED) return ShakeLock();
-    if (currState == State::RECEIVED) return;
-    if (WaitsForPass()) return Menu().korvantisPassPopup->ShowUp();
-    SetNewState(State::RECEIVED);
+    if (currState == State::UNLOCKED && WaitsForPass()) return Menu().korvantisPassPopup->ShowUp();
+    if (!Experience::inst->ClaimReward(rewardID)) return;
     Menu().OnRewardClaimedFX(this, *rt, isKorvantis);
     GiveReward();
-    Prepare(/*unlocked=*/true);
+    Prepare();
     SquashCheckMark();
 }
 
 void XP_lvl_reward::GiveReward() {
-    if (rewardType == RewardType::COINS) return GiveCoins(amount);
-    if (rewardType == RewardType::CORES) return GiveCores(amount);
-    Payout::Skipits(amount, RestoreBG_top);
-    ClearView(Half::TOP);
+    Give(rewardType == RewardType::COINS   ? Payout::Coins
+         : rewardType == RewardType::CORES ? Payout::Cores
+                                           : Payout::Skipits,
+         amount);
 }
 
 XP_lvl_reward* XP_lvl_reward::CreateDoublerForTeaser(Object* parent) const {
@@ -264,8 +247,8 @@ void XP_lvl_reward_lbx::GiveReward() {
     }
 }
 
-void XP_lvl_reward_skin::Prepare(bool unlocked) {
-    XP_lvl_reward::Prepare(unlocked);
+void XP_lvl_reward_skin::Prepare() {
+    XP_lvl_reward::Prepare();
     if (currState != State::RECEIVED) availableSkin = OutfitOnOffer(preferredSkin);
     SetSkinImage(*img_render);
 }
@@ -302,36 +285,26 @@ void XP_lvl_reward_upcards::GiveReward() {
 }
 
 void XP_bonus_reward::Init(bool korvantis) {
-    lastXpLvlClaimed = Prefs::XP_bonusReward_lastLvlClaimed_get(korvantis, Menu().Xp_Lvl_Max);
     InitTile(korvantis, /*showsAmount=*/true, [this] { OnTap(); });
 }
 
-bool XP_bonus_reward::CheckRewardAvailable(bool prepare) {
-    const int level = Menu().xp_lvl_curr;
-    const bool reached = level > Menu().Xp_Lvl_Max;
-    if (reached) amount_curr = (level - Clamp(lastXpLvlClaimed, 0, level)) * amount_basic;
-    const State state = !reached || WaitsForPass() ? State::LOCKED
-                        : amount_curr > 0          ? State::UNLOCKED
-                                                   : State::RECEIVED;
-    if (prepare) {
-        currState = state;
-        Draw(state);
-        ShowAmount(state == State::UNLOCKED ? amount_curr : amount_basic);
-    }
-    return state == State::UNLOCKED;
+void XP_bonus_reward::Prepare() {
+    amount_curr = Experience::inst->BonusLevels(isKorvantis) * amount_basic;
+    currState = Experience::inst->StateOfBonus(isKorvantis);
+    Draw(currState);
+    ShowAmount(currState == State::UNLOCKED ? amount_curr : amount_basic);
 }
 
 void XP_bonus_reward::OnTap() {
-    if (currState == State::RECEIVED) return;
     if (currState == State::LOCKED) {
         ShakeLock();
         if (WaitsForPass() && amount_curr > 0) Menu().korvantisPassPopup->ShowUp();
         return;
     }
-    rewardType == RewardType::CORES ? GiveCores(amount_curr) : GiveCoins(amount_curr);
-    lastXpLvlClaimed = Menu().xp_lvl_curr;
-    Prefs::XP_bonusReward_lastLvlClaimed_set(isKorvantis, lastXpLvlClaimed, kSaveNow);
-    CheckRewardAvailable(/*prepare=*/true);
+    const int levels = Experience::inst->ClaimBonus(isKorvantis);
+    if (levels == 0) return;
+    Give(rewardType == RewardType::CORES ? Payout::Cores : Payout::Coins, levels * amount_basic);
+    Prepare();
     SquashCheckMark();
     Menu().OnRewardClaimedFX(nullptr, *rt, isKorvantis);
 }

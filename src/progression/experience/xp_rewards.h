@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "core/kinds.h"
-#include "core/record/prefs_progression.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
+#include "progression/experience/experience.h"
 
 // The cells of the reward track.
 namespace kv {
@@ -42,14 +42,14 @@ public:
 
 protected:
     void InitTile(bool korvantis, bool showsAmount, Action onTap);
-    bool WaitsForPass() const { return isKorvantis && !PrefsProgression::xp_korvantis_active; }
+    bool WaitsForPass() const { return Experience::WaitsForPass(isKorvantis); }
     void Draw(State look);
     void ShowAmount(int amount) const;
     void ShakeLock();
     void SquashCheckMark() { tween_checkMark.Start(); }
 
-    static void GiveCoins(int amount);
-    static void GiveCores(int amount);
+    // Pays currency, and shows the bar on which it lands.
+    static void Give(void (*payout)(int amount, Action onLanded), int amount);
 
 private:
     TweenValue tween_claimTeasing, tween_locked, tween_checkMark;
@@ -61,9 +61,7 @@ public:
     enum class RewardType { COINS = 0, CORES = 1, LBX = 2, SKIPITS = 3, UPCARDS = 4, EQUIP = 5, SKIN = 6 };
 
     virtual void Init(int parentXpLvl, bool korvantis);
-    virtual void Prepare(bool unlocked);
-    bool CheckRewardAvailable(bool unlocked);  // asking stores a reached cell as UNLOCKED
-    void SetNewState(State newState);
+    virtual void Prepare();
     void Deact() override;
 
     // For the teaser.
@@ -144,7 +142,7 @@ class XP_lvl_reward_skin final : public XP_lvl_reward {
 public:
     XP_lvl_reward_skin() { rewardType = RewardType::SKIN; }
 
-    void Prepare(bool unlocked) override;
+    void Prepare() override;
     void PrepareDoublerForTeaser(XP_lvl_reward& doubler) const override { SetSkinImage(*doubler.img_render); }
     std::string GetRewardName() const override;
     void SetSkinImage(Image& skinImage) const;
@@ -187,7 +185,7 @@ public:
     enum class RewardType { COINS = 0, CORES = 1 };
 
     void Init(bool korvantis);
-    bool CheckRewardAvailable(bool prepare);  // true also draws it
+    void Prepare();
 
     int amount_curr = 0;
 
@@ -203,8 +201,6 @@ public:
 
 private:
     void OnTap();
-
-    int lastXpLvlClaimed = 0;
 };
 
 }  // namespace kv

@@ -27,23 +27,22 @@ void XpLvlRewardsPair::Init(int lvl) {
     reward_korvantis->Init(lvl, /*korvantis=*/true);
 }
 
-void XpLvlRewardsPair::Prepare(bool unlocked, float unlockPercent) {
-    rt_lvlBarFill->SetLocalScale({1.f, unlocked ? 1.f : unlockPercent, 1.f});
-    img_lvlInner->color = unlocked ? Color::White() : Clr_Lvl_Locked;
-    reward_free->Prepare(unlocked);
-    reward_korvantis->Prepare(unlocked);
+void XpLvlRewardsPair::Prepare() {
+    const Experience& xp = **Experience::inst;
+    const int levelsAhead = lvlNumber - xp.xp_lvl_curr;
+    const float wayDone = levelsAhead == 1 ? xp.ShareOf(xp.xp_points_curr, xp.xp_lvl_curr) : 0.f;
+    rt_lvlBarFill->SetLocalScale({1.f, levelsAhead <= 0 ? 1.f : wayDone, 1.f});
+    img_lvlInner->color = levelsAhead <= 0 ? Color::White() : Clr_Lvl_Locked;
+    reward_free->Prepare();
+    reward_korvantis->Prepare();
     rt_lvl->SetLocalScale(1.f);
 }
 
-void XpLvlRewardsPair::PrepareKorvantis() { reward_korvantis->Prepare(/*unlocked=*/true); }
+void XpLvlRewardsPair::PrepareKorvantis() { reward_korvantis->Prepare(); }
 
-bool XpLvlRewardsPair::HasAvailableReward(bool unlocked) {
-    return reward_free->CheckRewardAvailable(unlocked) || reward_korvantis->CheckRewardAvailable(unlocked);
-}
-
-Rect* XpLvlRewardsPair::GetRewardRtToClaim(bool unlocked) {
-    for (XP_lvl_reward* reward : {reward_korvantis, reward_free}) {
-        if (reward->CheckRewardAvailable(unlocked)) return reward->rt;
+Rect* XpLvlRewardsPair::GetRewardRtToClaim() const {
+    for (const XP_lvl_reward* reward : {reward_korvantis, reward_free}) {
+        if (Experience::inst->CheckRewardAvailable(reward->rewardID)) return reward->rt;
     }
     return nullptr;
 }
@@ -70,13 +69,8 @@ void XpBonusRewardsPair::Init() {
 void XpBonusRewardsPair::Prepare() {
     if (!tween_ray.IsActive()) tween_ray.Start(kFirstRayDelay);
     if (!tween_header.IsActive()) tween_header.Start();
-    reward_free->CheckRewardAvailable(/*prepare=*/true);
-    reward_korvantis->CheckRewardAvailable(/*prepare=*/true);
-}
-
-bool XpBonusRewardsPair::HasAvailableReward() {
-    return reward_free->CheckRewardAvailable(/*prepare=*/false) ||
-           reward_korvantis->CheckRewardAvailable(/*prepare=*/false);
+    reward_free->Prepare();
+    reward_korvantis->Prepare();
 }
 
 void XpBonusRewardsPair::Deact() {

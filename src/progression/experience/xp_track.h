@@ -17,10 +17,9 @@ public:
     static constexpr Color Clr_Lvl_Locked{1.f, 1.f, 1.f, 0.4f};
 
     void Init(int lvl);
-    void Prepare(bool unlocked, float unlockPercent);
+    void Prepare();
     void PrepareKorvantis();
-    bool HasAvailableReward(bool unlocked);
-    Rect* GetRewardRtToClaim(bool unlocked);  // the pass's first; may be none
+    Rect* GetRewardRtToClaim() const;  // the pass's first; may be none
     void Deact();
     int XpLvlNumber() const { return lvlNumber; }
 
@@ -41,7 +40,6 @@ class XpBonusRewardsPair final : public Component {
 public:
     void Init();
     void Prepare();
-    bool HasAvailableReward();
     void Deact();
 
     // scene

@@ -1,0 +1,117 @@
+#include "progression/experience/experience.h"
+
+#include "core/daily_progress.h"
+#include "core/record/prefs_core.h"
+#include "customisation/customization_cell.h"
+#include "platform/base/math.h"
+
+namespace kv {
+namespace {
+
+using Prefs = PrefsProgression;
+using State = XpRewardState;
+
+constexpr int kAvailableAfterLevel = 5;
+constexpr int kHighestXpLevel = 100'000;  // beyond play: a larger stored number is damage
+
+}  // namespace
+
+void Experience::Load(int levelsWithRewards) {
+    Xp_Lvl_Max = levelsWithRewards;
+    xp_lvl_curr = Clamp(Prefs::XP_lvl_get(/*current=*/true), 0, kHighestXpLevel);
+    xp_points_curr = Clamp(Prefs::XP_points_get(/*current=*/true), 0, pointsPerLvl_max);
+    xp_reward_times_claimed = Clamp(Prefs::XP_reward_timesClaimed_get(), 0, kHighestXpLevel);
+}
+
+bool Experience::IsAvailable() { return *PrefsCore::level > kAvailableAfterLevel; }
+
+int Experience::PointsPerLvl_get(int level) const {
+    return Min(pointsPerLvl_max, pointsPerLvl_min + (level < 0 ? xp_lvl_curr : level) * pointsPerLvl_step);
+}
+
+float Experience::ShareOf(int points, int level) const {
+    return static_cast<float>(points) / static_cast<float>(PointsPerLvl_get(level));
+}
+
+void Experience::AddXpPerBattle() {
+    if (!IsAvailable()) return;
+    xp_points_curr += pointsPerBattle * (OutfitSubscription::IsOneAlive() ? 2 : 1);
+    for (const int need = PointsPerLvl_get(); xp_points_curr >= need; xp_points_curr -= need) {
+        ++xp_lvl_curr;
+        DailyProgress::Report<"level_up">();
+    }
+    Store();
+}
+
+void Experience::OnXpLvlBoughtForCores() {
+    ++xp_lvl_curr;
+    xp_points_curr = 0;
+    Store();
+    DailyProgress::Report<"level_up">();
+    levelBought.Raise();
+}
+
+void Experience::Store() const {
+    Prefs::XP_points_set(xp_points_curr, /*current=*/true, kSaveLater);
+    Prefs::XP_lvl_set(xp_lvl_curr, /*current=*/true, kSaveNow);
+}
+
+State Experience::StateOf(int rewardID) {
+    if (rewardID / 10 > Min(xp_lvl_curr, Xp_Lvl_Max)) return State::LOCKED;
+    const State stored = Prefs::XP_lvlReward_state_get(rewardID);
+    if (stored != State::LOCKED) return stored;
+    Prefs::XP_lvlReward_state_set(rewardID, State::UNLOCKED, kSaveNow);
+    return State::UNLOCKED;
+}
+
+bool Experience::CheckRewardAvailable(int rewardID) {
+    return StateOf(rewardID) == State::UNLOCKED && !WaitsForPass(rewardID % 10 == 1);
+}
+
+bool Experience::ClaimReward(int rewardID) {
+    if (!CheckRewardAvailable(rewardID)) return false;
+    Prefs::XP_lvlReward_state_set(rewardID, State::RECEIVED, kSaveNow);
+    CountClaim();
+    return true;
+}
+
+bool Experience::HasAvailableRewards() {
+    for (int level = 1; level <= Min(xp_lvl_curr, Xp_Lvl_Max); ++level) {
+        for (const bool korvantis : {false, true}) {
+            if (CheckRewardAvailable(RewardID(level, korvantis))) return true;
+        }
+    }
+    return StateOfBonus(/*korvantis=*/false) == State::UNLOCKED || StateOfBonus(/*korvantis=*/true) == State::UNLOCKED;
+}
+
+State Experience::StateOfBonus(bool korvantis) const {
+    if (xp_lvl_curr <= Xp_Lvl_Max || WaitsForPass(korvantis)) return State::LOCKED;
+    return BonusLevels(korvantis) > 0 ? State::UNLOCKED : State::RECEIVED;
+}
+
+int Experience::BonusLevels(bool korvantis) const {
+    const int claimedAt = Prefs::XP_bonusReward_lastLvlClaimed_get(korvantis, Xp_Lvl_Max);
+    return xp_lvl_curr > Xp_Lvl_Max ? xp_lvl_curr - Clamp(claimedAt, 0, xp_lvl_curr) : 0;
+}
+
+int Experience::ClaimBonus(bool korvantis) {
+    if (StateOfBonus(korvantis) != State::UNLOCKED) return 0;
+    const int levels = BonusLevels(korvantis);
+    Prefs::XP_bonusReward_lastLvlClaimed_set(korvantis, xp_lvl_curr, kSaveNow);
+    CountClaim();
+    return levels;
+}
+
+void Experience::CountClaim() {
+    Prefs::XP_reward_timesClaimed_set(++xp_reward_times_claimed, kSaveNow);
+    rewardClaimed.Raise();
+}
+
+bool Experience::ActivatePass() {
+    if (Prefs::xp_korvantis_active) return false;
+    Prefs::XP_Korvantis_purchased();
+    passActivated.Raise();
+    return true;
+}
+
+}  // namespace kv

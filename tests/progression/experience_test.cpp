@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/daily_progress.h"
 #include "core/flow.h"
 #include "core/player_prefs_controller.h"
 #include "customisation/customization_cell.h"
@@ -28,6 +29,88 @@ namespace kv {
 namespace {
 
 using Prefs = PlayerPrefsController;
+
+// The rules alone: there is no scene.
+class ExperienceRules : public testing::Test, private OutfitSubscription {
+protected:
+    ExperienceRules() {
+        Prefs::level = 6;
+        xp.Load(/*levelsWithRewards=*/3);
+        Experience::levelBought.ConnectForRun([this] { ++levelsShown; });
+        DailyProgress::reported.ConnectForRun([this](const auto& /*levelUp*/, int amount) { levelsGained += amount; });
+    }
+    void Win(int battles, bool vip = false) {
+        OutfitSubscription::inst = vip ? this : nullptr;
+        while (battles-- > 0) xp.AddXpPerBattle();
+    }
+    void Reach(int level) {
+        while (xp.xp_lvl_curr < level) Win(1);
+    }
+    // As the next start finds them.
+    static std::pair<int, int> LevelAndPoints() {
+        Experience stored;
+        stored.Load(/*levelsWithRewards=*/3);
+        return {stored.xp_lvl_curr, stored.xp_points_curr};
+    }
+
+    Engine engine;
+    Experience xp;
+    int levelsGained = 0, levelsShown = 0;
+
+private:
+    bool IsAlive() const override { return true; }
+    void Offer() override {}
+};
+
+TEST_F(ExperienceRules, BattlesFillTheLevelsAndVipCountsTwice) {
+    Prefs::level = 5;
+    Win(1);
+    EXPECT_EQ(LevelAndPoints(), std::pair(0, 0)) << "it opens later";
+    Prefs::level = 6;
+    Win(2);
+    EXPECT_EQ(LevelAndPoints(), std::pair(0, 20));
+    Win(2, /*vip=*/true);
+    EXPECT_EQ(LevelAndPoints(), std::pair(1, 30));
+    xp.OnXpLvlBoughtForCores();
+    EXPECT_EQ(LevelAndPoints(), std::pair(2, 0));
+    EXPECT_EQ(std::pair(levelsGained, levelsShown), std::pair(2, 1));
+    Reach(7);
+    Win(9);
+    EXPECT_EQ(LevelAndPoints(), std::pair(7, 90));
+    Win(1);
+    EXPECT_EQ(LevelAndPoints(), std::pair(8, 0));
+}
+
+TEST_F(ExperienceRules, ARewardIsDueOnceFromItsLevelOnAndWithThePassOnItsTrack) {
+    constexpr int kFree = Experience::RewardID(1, false), kPass = Experience::RewardID(1, true);
+    EXPECT_FALSE(xp.HasAvailableRewards() || xp.ClaimReward(kFree));
+    Reach(1);
+    EXPECT_TRUE(xp.HasAvailableRewards() && xp.ClaimReward(kFree));
+    EXPECT_FALSE(xp.ClaimReward(kFree) || xp.ClaimReward(kPass) || xp.HasAvailableRewards());
+    EXPECT_EQ(Prefs::XP_lvlReward_state_get(kPass), XpRewardState::UNLOCKED);
+
+    EXPECT_TRUE(Experience::ActivatePass());
+    EXPECT_FALSE(Experience::ActivatePass());
+    EXPECT_TRUE(xp.HasAvailableRewards() && xp.ClaimReward(kPass));
+    EXPECT_FALSE(xp.HasAvailableRewards() || xp.ClaimReward(Experience::RewardID(2, true)));
+    EXPECT_EQ(Prefs::XP_reward_timesClaimed_get(), 2);
+}
+
+TEST_F(ExperienceRules, TheBonusGathersBeyondTheLastLevelWithRewards) {
+    Reach(3);
+    for (const int id : {10, 20, 30}) EXPECT_TRUE(xp.ClaimReward(id));
+    EXPECT_EQ(xp.ClaimBonus(/*korvantis=*/false), 0);
+    Reach(5);
+    EXPECT_FALSE(xp.ClaimReward(40));
+    EXPECT_TRUE(xp.HasAvailableRewards());
+    for (const int levels : {2, 0}) EXPECT_EQ(xp.ClaimBonus(/*korvantis=*/false), levels);
+    EXPECT_FALSE(xp.HasAvailableRewards());
+    Reach(6);
+    EXPECT_EQ(xp.ClaimBonus(/*korvantis=*/false), 1);
+    EXPECT_EQ(xp.ClaimBonus(/*korvantis=*/true), 0);
+    Experience::ActivatePass();
+    EXPECT_EQ(xp.ClaimBonus(/*korvantis=*/true), 3);
+}
 
 UserXpMenu& Menu() { return *UserXpMenu::inst; }
 
@@ -152,7 +235,7 @@ TEST(Experience, EveryCellOfTheTrackCanBeClaimedAndTheMenuComesBackAfterBoxes) {
     EXPECT_FALSE(Menu().HasAvailableRewards());
 }
 
-TEST(Experience, TheBonusGathersBeyondTheLastRow) {
+TEST(Experience, TheBonusPaysForEveryLevelBeyondTheLastRow) {
     XpRun game(33, 0, [] { Prefs::XP_reward_timesClaimed_set(1, kSaveLater); });
     game.OpenMenu();
     EXPECT_FALSE(Menu().lockLine->object->IsActive());

@@ -77,9 +77,7 @@ bool Experience::ClaimReward(int rewardID) {
 
 bool Experience::HasAvailableRewards() {
     for (int level = 1; level <= Min(xp_lvl_curr, Xp_Lvl_Max); ++level) {
-        for (const bool korvantis : {false, true}) {
-            if (CheckRewardAvailable(RewardID(level, korvantis))) return true;
-        }
+        if (CheckRewardAvailable(RewardID(level, false)) || CheckRewardAvailable(RewardID(level, true))) return true;
     }
     return StateOfBonus(/*korvantis=*/false) == State::UNLOCKED || StateOfBonus(/*korvantis=*/true) == State::UNLOCKED;
 }

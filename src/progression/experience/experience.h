@@ -9,7 +9,7 @@ namespace kv {
 // what draws them. What a reward consists of, and the giving of it, is its cell's affair.
 class Experience {
 public:
-    static inline PerRun<Experience*> inst;  // the player's own
+    static inline PerRun<Experience*> inst;  // the player's own; its menu keeps it
     // What is bought shows at once; what a battle earns, when the menu is back.
     static inline Signal<> levelBought, passActivated;
     static inline Signal<> rewardClaimed;
@@ -22,6 +22,7 @@ public:
     void OnXpLvlBoughtForCores();                // the next level, from 0 points
     int PointsPerLvl_get(int level = -1) const;  // needed to leave it; below 0: the present one
     float ShareOf(int points, int level) const;  // of those
+    float Progress() const { return ShareOf(xp_points_curr, xp_lvl_curr); }
 
     // The rewards of the levels, two for each: free, and with the pass. The record knows them by id.
     static constexpr int RewardID(int level, bool korvantis) { return 10 * level + (korvantis ? 1 : 0); }

@@ -10,7 +10,6 @@
 namespace kv {
 namespace {
 
-constexpr int kNoChoice = -1;
 constexpr float kGlowDelay = 0.15f;
 constexpr float kChoiceVolume = 0.75f;
 
@@ -44,8 +43,8 @@ void FlagSelector::ShowUp() {
     SoundPlayer::inst->PlayMenuOpenClose_1(/*open=*/true);
 }
 
-void FlagSelector::HideDown(int id_new) {
-    if (!IsOn()) return;
+bool FlagSelector::HideDown(int id_new) {
+    if (!IsOn()) return false;
     if (id_new >= 0 && id_new != id_selected) {
         PrefsProgression::PlayerFlagID_set(id_selected = id_new);
         Prepare();
@@ -53,13 +52,7 @@ void FlagSelector::HideDown(int id_new) {
         SoundPlayer::inst->PlayUpgrade(kChoiceVolume);
     }
     SoundPlayer::inst->PlayMenuOpenClose_1(/*open=*/false);
-    Close();
-}
-
-bool FlagSelector::Dismiss() {
-    const bool goes = IsOn();
-    HideDown(kNoChoice);
-    return goes;
+    return Close();
 }
 
 void FlagSelector::Pose(float value) {

@@ -23,8 +23,8 @@ public:
     void Init();
     void Prepare();  // the flag in the menu's header
     void ShowUp();
-    void HideDown(int id_new);  // -1: no choice
-    bool Dismiss() override;
+    bool HideDown(int id_new);  // -1: no choice
+    bool Dismiss() override { return HideDown(-1); }
 
     int id_selected = 0;  // the place in the list, which is stored: only append
 

@@ -56,9 +56,8 @@ void UserXpBtn::Init(TopUI_module* parent) {
     });
     parent->prepared.Connect(this, [this] { Prepare(); });
     CustomizationCell::outfitChanged.Connect(this, [this] { PrepareRobotView(/*onCustomized=*/true); });
-    Experience::levelBought.Connect(
-        this, [this] { SyncXP(/*onLvlBought=*/true, /*newRewardAvailable=*/Xp().xp_lvl_curr <= Xp().Xp_Lvl_Max); });
-    Experience::passActivated.Connect(this, [this] { SyncXP(/*onLvlBought=*/false, /*newRewardAvailable=*/true); });
+    Experience::levelBought.Connect(this, [this] { SyncXP(/*onLvlBought=*/true); });
+    Experience::passActivated.Connect(this, [this] { SyncXP(/*onLvlBought=*/false); });
     Prepare();
 }
 
@@ -132,12 +131,12 @@ void UserXpBtn::OnBarFull() {
     LvlUpFX();
     img_xppBar_fill->fillAmount = 0.f;
     tween_fillUp.onComplete = {};
-    FillTo(Xp().ShareOf(Xp().xp_points_curr, Xp().xp_lvl_curr), kFillTime / 2.f);
+    FillTo(Xp().Progress(), kFillTime / 2.f);
 }
 
-void UserXpBtn::SyncXP(bool onLvlBought, bool newRewardAvailable) {
+void UserXpBtn::SyncXP(bool onLvlBought) {
     if (!object->IsActive()) return;
-    CheckNotif(newRewardAvailable);
+    CheckNotif(/*enableAnyway=*/!onLvlBought);
     SaveSynced();
     tween_fillUp_delay.Break();
     tween_fillUp.Break();

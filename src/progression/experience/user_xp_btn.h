@@ -25,12 +25,8 @@ public:
     void OpenKorvantisPass();  // what a tap does: opens the experience menu
     bool CheckCanShowXpMenuFirstTime() const;
 
-    void PrepareRobotView(bool onCustomized);
-    void PrepareXpView();
     void CheckNotif(bool enableAnyway);
-
-    void CheckXpDiff_withTicket();                           // when the main menu shows
-    void SyncXP(bool onLvlBought, bool newRewardAvailable);  // catches up at once
+    void CheckXpDiff_withTicket();  // when the main menu shows
 
     Vector3 LandingPosition() const override { return rt_xpLvl_bg->Position(); }
 
@@ -56,6 +52,9 @@ private:
     static constexpr int kTicketPriority = 70;
 
     void Prepare();
+    void PrepareRobotView(bool onCustomized);
+    void PrepareXpView();
+    void SyncXP(bool onLvlBought);  // catches up at once
     Sequence WaitAndCheckCRT();
     void CheckXpDiff();
     void FillTo(float share, float seconds);

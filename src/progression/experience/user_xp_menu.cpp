@@ -20,6 +20,7 @@
 #include "platform/interface/scroll_rect.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "progression/experience/flag_selector.h"
 #include "progression/experience/user_xp_btn.h"
 #include "progression/experience/xp_popups.h"
@@ -36,11 +37,6 @@ constexpr float kSimpleTime = 0.3f;
 constexpr float kFirstRaysDelay = 1.f;
 constexpr float kPassPopupDelay = 2.f;
 constexpr float kPassVolume = 1.1f;
-
-void Loop(TweenValue& tween, Tween::Looping looping, Easing easing = {}) {
-    tween.looping = looping;
-    tween.easing = easing;
-}
 
 }  // namespace
 
@@ -100,23 +96,18 @@ void UserXpMenu::InitMotions() {
     for (Fade& half : backdropHalves)
         half.tween.onUpdate = [image = half.image](float alpha) { image->SetAlpha(alpha); };
 
-    const auto opensSimply = [this] { return tween_showHide_simple.direction == Tween::Direction::FORWARD; };
-    tween_showHide_simple.Set(kSimpleTime, [this, opensSimply](float share) { Unfold(share, opensSimply()); });
-    tween_showHide_simple.onComplete = [this, opensSimply] { content->SetActive(opensSimply()); };
+    tween_showHide_simple.Set(kSimpleTime, [this](float share) { Unfold(share, !RanBackward(tween_showHide_simple)); });
+    tween_showHide_simple.onComplete = [this] { content->SetActive(!RanBackward(tween_showHide_simple)); };
 
-    tween_xppbGlow.Set(0.f, 0.7f, 1.f, [this](float alpha) { img_xppbar_fill_glow->SetAlpha(alpha); });
-    Loop(tween_xppbGlow, Tween::Looping::PING_PONG, Easing::InOutQuad::inst);
-    tween_maxLvlScaling.Set(1.f, 1.15f, 1.f, [this](float scale) { rt_lvlMark_max->SetLocalScale(scale); });
-    Loop(tween_maxLvlScaling, Tween::Looping::PING_PONG, Easing::InOutQuad::inst);
-    tween_rewardsBgRays.Set(0.85f, [this](float share) {
+    SetSwinging(tween_xppbGlow, 1.f, [this](float share) { img_xppbar_fill_glow->SetAlpha(0.7f * share); });
+    SetSwinging(tween_maxLvlScaling, 1.f, [this](float share) { rt_lvlMark_max->SetLocalScale(1.f + 0.15f * share); });
+    SetRepeating(tween_rewardsBgRays, 0.85f, 6.f, [this](float share) {
         float x = rewardsBgRays_posX_diff_abs * share - rewardsBgRays_posX_start_abs;
         for (Image* ray : {img_rewardsBgRay1, img_rewardsBgRay2}) {
             ray->GetRect()->SetAnchoredX(std::exchange(x, -x));
             ray->SetAlpha(curve_plato.Evaluate(share));
         }
     });
-    Loop(tween_rewardsBgRays, Tween::Looping::REPEAT);
-    tween_rewardsBgRays.SetDelay(6.f);
 
     SetSquash(tween_onLvlBought, 0.26f, rt_xp_lvl_bg, 0.25f);
     SetSquash(tween_onPlayerRobotCustomized, 0.36f, playerRobotView->object, 0.2f);
@@ -143,8 +134,7 @@ void UserXpMenu::InitButtons() {
 void UserXpMenu::ShowBoughtLevel() {
     pe_nextLvlBought->Play();
     PrepareXP();
-    if (xp_lvl_curr <= Xp_Lvl_Max) Row(xp_lvl_curr - 1).Prepare();
-    if (xp_lvl_curr < Xp_Lvl_Max) Row(xp_lvl_curr).Prepare();
+    for (int row = xp_lvl_curr - 1; row <= Min(xp_lvl_curr, Xp_Lvl_Max - 1); ++row) Row(row).Prepare();
     bonusRewardsPair->Prepare();
     SetContentPosOnCurrLvl(/*smoothly=*/true);
     tween_onLvlBought.Start();
@@ -168,7 +158,6 @@ void UserXpMenu::ShowPassBanner() {
 
 bool UserXpMenu::ShowUp() {
     if (!IsAvailable() || !IsOff()) return false;
-    hideAskedWhileOpening = false;
     BlockScrollInput(false);
     YieldFlagSelector(0.f);
     Open();
@@ -181,7 +170,7 @@ bool UserXpMenu::ShowUp() {
     flagSelector->Prepare();
     nameChanger->Prepare();
     PrepareRobotView(/*onCustomized=*/false);
-    rewardTeaser->Prepare(/*reset=*/true);
+    rewardTeaser->Prepare();
     tween_xppbGlow.Start();
     EquipItemScreen::inst->HideDown();
     FadeBackdrop(/*show=*/true, showTime);
@@ -209,28 +198,24 @@ void UserXpMenu::PrepareRows() {
     }
 }
 
-void UserXpMenu::OnOpened() {
-    if (hideAskedWhileOpening && Lesson::inMenuTutorial_curr != InMenuTutorial::XP_CLAIM) HideDown();
-}
-
 bool UserXpMenu::HideDown() {
     ActiveCloseButton(true);
-    if (IsOpening()) return hideAskedWhileOpening = true;
-    if (!IsOn() || flagSelector->IsMenuActive()) return false;
-    Close();
+    const bool opensForLesson = IsOpening() && Lesson::inMenuTutorial_curr == InMenuTutorial::XP_CLAIM;
+    return !opensForLesson && flagSelector->IsOff() && Close();
+}
+
+void UserXpMenu::OnClosing() {
     nameChanger->FinishInput();
     FadeBackdrop(/*show=*/false, hideTime);
     UserXpBtn::inst->CheckNotif(/*enableAnyway=*/false);
     SoundPlayer::inst->PlayMenuOpenClose_2(/*open=*/false);
-    return true;
 }
 
 void UserXpMenu::OnClosed() {
     for (Panel* popup : std::initializer_list<Panel*>{flagSelector, buyNextLvlPopup, korvantisPassPopup})
         popup->Deact();
-    for (TweenValue* tween :
-         {&tween_showHide_simple, &tween_xppbGlow, &tween_maxLvlScaling, &tween_rewardsBgRays, &tween_onFlagChanged})
-        tween->Break();
+    BreakAll(
+        {&tween_showHide_simple, &tween_xppbGlow, &tween_maxLvlScaling, &tween_rewardsBgRays, &tween_onFlagChanged});
     for (ParticleSystem* effect :
          {pe_lvlUp, pe_nextLvlBought, pe_korvantisPassBought, pe_reward_free, pe_reward_korvantis})
         effect->StopAndClear();
@@ -250,8 +235,7 @@ void UserXpMenu::Unfold(float share, bool opening) {
 
 void UserXpMenu::Hide_simple() {
     SetBusy(true);
-    tween_showHide_simple.direction = Tween::Direction::BACKWARD;
-    tween_showHide_simple.Start();
+    RunBackward(tween_showHide_simple, kSimpleTime);
     FadeBackdrop(/*show=*/false, kSimpleTime);
 }
 
@@ -259,13 +243,12 @@ void UserXpMenu::Show_simple() {
     if (!IsOn()) return;
     SetBusy(false);
     content->SetActive(true);
-    tween_showHide_simple.direction = Tween::Direction::FORWARD;
-    tween_showHide_simple.Start();
+    RunForward(tween_showHide_simple, kSimpleTime);
     FadeBackdrop(/*show=*/true, kSimpleTime);
 }
 
 void UserXpMenu::PrepareXP() {
-    const float progress = ShareOf(xp_points_curr, xp_lvl_curr);
+    const float progress = Progress();
     xp_lvl_curr < Xp_Lvl_Max ? lockLine->Prepare(Row(xp_lvl_curr).object, progress) : lockLine->Deact();
     img_xppbar_fill->fillAmount = img_xppbar_fill_glow->fillAmount = progress;
     txt_xp_lvl_percent->text = ToText(xp_points_curr) + "/" + ToText(PointsPerLvl_get());

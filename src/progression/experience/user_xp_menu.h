@@ -10,7 +10,6 @@ namespace kv {
 
 class AudioClip;
 class FlagSelector;
-class Graphic;
 class KorvantisPassPopup;
 class NameChanger;
 class OutfitPortrait;
@@ -33,7 +32,7 @@ public:
 
     static inline Ref<UserXpMenu> inst;
     static inline Signal<Rect*> rewardAwaitsLesson;  // as it opens, while the lesson on claiming is still due
-    static inline Signal<> othersMakeWay;  // as it opens: the windows that may stand open close
+    static inline Signal<> othersMakeWay;            // as it opens: the windows that may stand open close
     static inline Signal<> nameChanged;
 
     void Init();
@@ -45,17 +44,12 @@ public:
     void Show_simple();
 
     // For its parts.
-    void PrepareXP();
-    void OnKorvantisPassActivated();
-    void SetContentPosOnCurrLvl(bool smoothly);
     bool SetContentPosY(float posY);  // false while the list already moves
     void BlockScrollInput(bool block);
     void SwitchBgState(Half half, bool show, float time);
     void OnRewardClaimedFX(const XP_lvl_reward* reward, const Rect& rewardRT, bool isKorvantis);
     void YieldFlagSelector(float percent);
     void OnFlagChanged(float delay) { tween_onFlagChanged.Start(delay); }
-    void PrepareRobotView(bool onCustomized);
-    void ActiveCloseButton(bool active);
     const Sprite* CellSprite(bool korvantis, bool multi) const;
 
     // scene: the frame
@@ -140,8 +134,13 @@ private:
     void InitMotions();
     void InitButtons();
     void PrepareRows();
+    void PrepareXP();
+    void PrepareRobotView(bool onCustomized);
     void ShowPassBanner();
     void ShowBoughtLevel();
+    void OnKorvantisPassActivated();
+    void SetContentPosOnCurrLvl(bool smoothly);
+    void ActiveCloseButton(bool active);
     void FadeBackdrop(bool show, float time);
     void Unfold(float share, bool opening);
     void GoToCustomization();
@@ -149,7 +148,7 @@ private:
     XpLvlRewardsPair& Row(int index) const { return *rewardsPairs[static_cast<std::size_t>(index)]; }
 
     void Pose(float value) override { Unfold(value, !IsClosing()); }
-    void OnOpened() override;
+    void OnClosing() override;
     void OnClosed() override;
 
     std::array<Fade, 2> backdropHalves;
@@ -157,7 +156,6 @@ private:
     float posY_yield_delta = 0.f, scale_yield_delta = 0.f, contentCellsHeight = 0.f;
     Color clr_btnClose_deltaOff;
     Object* rt_lvlMark_max = nullptr;
-    bool hideAskedWhileOpening = false;
     TweenValue tween_showHide_simple, tween_xppbGlow, tween_maxLvlScaling, tween_rewardsBgRays, tween_onLvlBought;
     TweenValue tween_onPlayerRobotCustomized, tween_contentPos, tween_onFlagChanged;
 };

@@ -6,6 +6,7 @@
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "progression/experience/user_xp_menu.h"
 #include "progression/experience/xp_rewards.h"
 #include "shop/iap_controller.h"
@@ -27,36 +28,26 @@ KV_COMPONENT(UnlockNextXpLvlPopup);
 KV_COMPONENT(XpLvlLockLine);
 
 void KorvantisPassPopup::Init_by_IapController() {
-    const Easing ease = Easing::InOutQuad::inst;
-    tween_show_closeBtn.Set(
-        time_closeBtn_show,
-        [this](float share) {
-            closeButton->object->SetLocalEuler({0.f, 0.f, 360.f * share - 360.f});
-            closeButton->object->SetLocalScale(share);
-        },
-        ease);
-    tween_lightRound.Set(
-        0.f, kLightSwing, time_lightRot,
-        [this](float angle) {
-            rt_lightRound->SetLocalEuler({0.f, 0.f, angle});
-        },
-        ease);
-    const float y = rt_korvantisIcon->AnchoredPosition().y;
-    tween_korvantisIcon.Set(
-        y, y + korvantisIcon_deltaY, time_korvantisIconShake,
-        [this](float now) { rt_korvantisIcon->SetAnchoredY(now); }, ease);
-    tween_lightRound.looping = tween_korvantisIcon.looping = Tween::Looping::PING_PONG;
+    const auto rollIn = [this](float share) {
+        TurnTo(closeButton->object, 360.f * share - 360.f);
+        closeButton->object->SetLocalScale(share);
+    };
+    tween_show_closeBtn.Set(time_closeBtn_show, rollIn, Easing::InOutQuad::inst);
+    SetSwinging(tween_lightRound, time_lightRot, [this](float share) { TurnTo(rt_lightRound, kLightSwing * share); });
+    SetSwinging(tween_korvantisIcon, time_korvantisIconShake,
+                [this, y = rt_korvantisIcon->AnchoredPosition().y](float share) {
+                    rt_korvantisIcon->SetAnchoredY(y + korvantisIcon_deltaY * share);
+                });
     offer->Init([this] { Buy(); }, [this] { return OnPurchased(); });
 }
 
 void KorvantisPassPopup::Buy() const {
-    if (PrefsProgression::xp_korvantis_active) return;
-    IAP_Controller::inst->Buy(*offer);
+    if (!PrefsProgression::xp_korvantis_active) IAP_Controller::inst->Buy(*offer);
 }
 
 bool KorvantisPassPopup::OnPurchased() {
     if (!Experience::ActivatePass()) return false;
-    HideDown(/*clickSFX=*/false);
+    HideDown();
     return true;
 }
 
@@ -73,12 +64,8 @@ void KorvantisPassPopup::ShowUp() {
     Open();
 }
 
-void KorvantisPassPopup::HideDown(bool clickSFX) {
-    if (Close() && clickSFX) SoundPlayer::inst->PlayButtonClick();
-}
-
 void KorvantisPassPopup::OnClosed() {
-    for (TweenValue* tween : {&tween_show_closeBtn, &tween_lightRound, &tween_korvantisIcon}) tween->Break();
+    BreakAll({&tween_show_closeBtn, &tween_lightRound, &tween_korvantisIcon});
     Menu().BlockScrollInput(false);
 }
 
@@ -91,12 +78,16 @@ void UnlockNextXpLvlPopup::Init() {
     btn_buy->onClick.Connect(this, [this] { Buy(); });
     tween_whitening.Set(
         0.f, kFlashAlpha, kFlashTime, [this](float alpha) { img_white->SetAlpha(alpha); }, Easing::InOutQuad::inst);
-    tween_whitening.looping = Tween::Looping::PING_PONG;
+    PingPong(tween_whitening);
     tween_whitening.timesRepeat = 2;
     tween_notEnough.Set(kShakeTime,
                         [this](float share) { body->SetAnchoredX(shownAt.x + kShakeWay * ItemBump(share)); });
-    tween_notEnough.onComplete = [this] { HideDown(/*clickSFX=*/false, kStayAfterShake); };
-    hideDelay.onComplete = [this] { Close(); };
+    tween_notEnough.onComplete = [this] {
+        SetBusy(true);
+        hideDelay.Start();
+    };
+    hideDelay.Set(kStayAfterShake);
+    hideDelay.onComplete = [this] { HideDown(); };
 }
 
 void UnlockNextXpLvlPopup::ShowUp(int price) {
@@ -118,7 +109,7 @@ void UnlockNextXpLvlPopup::OnOpened() { tween_whitening.Start(kFlashDelay); }
 void UnlockNextXpLvlPopup::Buy() {
     if (Price::Cores(price_cores).Pay()) {
         SoundPlayer::inst->PlayCoinsSplashSound();
-        HideDown(/*clickSFX=*/false, 0.f);
+        HideDown();
         return Experience::inst->OnXpLvlBoughtForCores();
     }
     go_txt_std->SetActive(false);
@@ -128,20 +119,10 @@ void UnlockNextXpLvlPopup::Buy() {
     SoundPlayer::inst->PlayMenuErrorSnd();
 }
 
-void UnlockNextXpLvlPopup::HideDown(bool clickSFX, float delay) {
-    if (!IsOn()) return;
-    if (clickSFX) SoundPlayer::inst->PlayButtonClick();
-    SetBusy(true);
-    if (delay > 0.f)
-        hideDelay.StartFromTo(0.f, 1.f, delay);
-    else
-        Close();
-}
-
 void UnlockNextXpLvlPopup::OnClosing() { bodyCurve = Easing::OutBack::inst; }
 
 void UnlockNextXpLvlPopup::OnClosed() {
-    for (TweenValue* tween : {&tween_whitening, &tween_notEnough, &hideDelay}) tween->Break();
+    BreakAll({&tween_whitening, &tween_notEnough, &hideDelay});
     Menu().BlockScrollInput(false);
 }
 

@@ -16,7 +16,7 @@ class KorvantisPassPopup final : public Panel {
 public:
     void Init_by_IapController();  // before the store takes its products
     void ShowUp();
-    void HideDown(bool clickSFX);
+    void HideDown() { Close(); }
 
     // scene: what it features of the pass's track
     struct FeaturedItem {
@@ -58,7 +58,7 @@ class UnlockNextXpLvlPopup final : public Panel {
 public:
     void Init();
     void ShowUp(int price);
-    void HideDown(bool clickSFX, float delay);
+    void HideDown() { Close(); }
 
     // scene
     Object* go_txt_std = nullptr;

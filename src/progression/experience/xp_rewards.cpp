@@ -1,8 +1,5 @@
 #include "progression/experience/xp_rewards.h"
 
-#include <cstdio>
-
-#include "core/player_prefs_controller.h"
 #include "customisation/customization_cell.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
@@ -20,6 +17,7 @@
 #include "presentation/rewards/flying_lootboxes.h"
 #include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "progression/experience/user_xp_menu.h"
 #include "progression/experience/xp_popups.h"
 #include "progression/flourishes.h"
@@ -29,7 +27,6 @@
 namespace kv {
 namespace {
 
-using Prefs = PlayerPrefsController;
 using Half = UserXpMenu::Half;
 
 constexpr float TEASING_DELAY_MIN = 4.f, TEASING_DELAY_MAX = 7.f;
@@ -60,23 +57,19 @@ void XpRewardTile::OnLoaded(Reader& reader) {
     reader.Require(go_ok->object->ChildCount() > 0, "go_ok holds the check mark");
 }
 
-void XpRewardTile::InitTile(bool korvantis, bool showsAmount, Action onTap) {
+void XpRewardTile::InitTile(bool korvantis, bool showsAmount) {
     isKorvantis = korvantis;
     img_cell->sprite = go_ok->sprite = Menu().CellSprite(korvantis, /*multi=*/showsAmount);
-    btn->onClick.Connect(this, [onTap = std::move(onTap)] {
-        if (Menu().CanClick()) onTap();
+    btn->onClick.Connect(this, [this] {
+        if (Menu().CanClick()) OnTap();
     });
 
-    tween_claimTeasing.Set(kWiggleTime, [this](float share) {
-        object->SetLocalEuler({0.f, 0.f, kWiggleDegrees * ItemBump(share)});
-    });
+    tween_claimTeasing.Set(kWiggleTime, [this](float share) { TurnTo(object, kWiggleDegrees * ItemBump(share)); });
     tween_claimTeasing.looping = Tween::Looping::REPEAT;
     tween_claimTeasing.startState = Tween::State::DELAY;
     tween_claimTeasing.delayMin = TEASING_DELAY_MIN;
     tween_claimTeasing.delayMax = TEASING_DELAY_MAX;
-    tween_locked.Set(kLockShakeTime, [this](float share) {
-        rt_lock->SetLocalEuler({0.f, 0.f, kLockShakeDegrees * ItemBump(share)});
-    });
+    tween_locked.Set(kLockShakeTime, [this](float share) { TurnTo(rt_lock, kLockShakeDegrees * ItemBump(share)); });
     SetSquash(tween_checkMark, kCheckMarkTime, go_ok->object->Child(0), -kCheckMarkSquash);
 }
 
@@ -110,9 +103,8 @@ void XP_lvl_reward::Describe(Fields& fields) {
 
 void XP_lvl_reward::Init(int parentXpLvl, bool korvantis) {
     rewardID = Experience::RewardID(parentXpLvl, korvantis);
-    currState = Prefs::XP_lvlReward_state_get(rewardID);
     const bool showsAmount = rewardType <= RewardType::UPCARDS;
-    InitTile(korvantis, showsAmount, [this] { OnTap(); });
+    InitTile(korvantis, showsAmount);
     if (showsAmount) ShowAmount(amount);
     InitSparkles();
 }
@@ -171,10 +163,9 @@ void XP_lvl_reward::OnTap() {
 }
 
 void XP_lvl_reward::GiveReward() {
-    Give(rewardType == RewardType::COINS   ? Payout::Coins
-         : rewardType == RewardType::CORES ? Payout::Cores
-                                           : Payout::Skipits,
-         amount);
+    if (rewardType == RewardType::COINS) return Give(Payout::Coins, amount);
+    if (rewardType == RewardType::CORES) return Give(Payout::Cores, amount);
+    Give(Payout::Skipits, amount);
 }
 
 XP_lvl_reward* XP_lvl_reward::CreateDoublerForTeaser(Object* parent) const {
@@ -282,10 +273,6 @@ void XP_lvl_reward_upcards::GiveReward() {
     cards.AddUpCards(UpCardType::ARMOUR, amount_armour, kSaveNow);
     EarnedBlueprintsEffect::inst->Play(amount_meele, amount_gun, amount_shield, amount_armour, RestoreBG_bottom);
     ClearView(Half::BOTTOM);
-}
-
-void XP_bonus_reward::Init(bool korvantis) {
-    InitTile(korvantis, /*showsAmount=*/true, [this] { OnTap(); });
 }
 
 void XP_bonus_reward::Prepare() {

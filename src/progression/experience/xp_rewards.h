@@ -41,7 +41,8 @@ public:
     void OnLoaded(Reader& reader) override;
 
 protected:
-    void InitTile(bool korvantis, bool showsAmount, Action onTap);
+    void InitTile(bool korvantis, bool showsAmount);
+    virtual void OnTap() = 0;
     bool WaitsForPass() const { return Experience::WaitsForPass(isKorvantis); }
     void Draw(State look);
     void ShowAmount(int amount) const;
@@ -87,7 +88,7 @@ protected:
     void DropSparkles();
 
 private:
-    void OnTap();
+    void OnTap() override;
     void InitSparkles();
     void ToggleGlowFX();
 
@@ -184,7 +185,7 @@ class XP_bonus_reward final : public XpRewardTile {
 public:
     enum class RewardType { COINS = 0, CORES = 1 };
 
-    void Init(bool korvantis);
+    void Init(bool korvantis) { InitTile(korvantis, /*showsAmount=*/true); }
     void Prepare();
 
     int amount_curr = 0;
@@ -200,7 +201,7 @@ public:
     }
 
 private:
-    void OnTap();
+    void OnTap() override;
 };
 
 }  // namespace kv

@@ -5,6 +5,7 @@
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "progression/experience/user_xp_menu.h"
 #include "progression/experience/xp_rewards.h"
 
@@ -28,10 +29,9 @@ void XpLvlRewardsPair::Init(int lvl) {
 }
 
 void XpLvlRewardsPair::Prepare() {
-    const Experience& xp = **Experience::inst;
-    const int levelsAhead = lvlNumber - xp.xp_lvl_curr;
-    const float wayDone = levelsAhead == 1 ? xp.ShareOf(xp.xp_points_curr, xp.xp_lvl_curr) : 0.f;
-    rt_lvlBarFill->SetLocalScale({1.f, levelsAhead <= 0 ? 1.f : wayDone, 1.f});
+    const int levelsAhead = lvlNumber - Experience::inst->xp_lvl_curr;
+    const float wayDone = levelsAhead <= 0 ? 1.f : levelsAhead == 1 ? Experience::inst->Progress() : 0.f;
+    rt_lvlBarFill->SetLocalScale({1.f, wayDone, 1.f});
     img_lvlInner->color = levelsAhead <= 0 ? Color::White() : Clr_Lvl_Locked;
     reward_free->Prepare();
     reward_korvantis->Prepare();
@@ -55,12 +55,9 @@ void XpLvlRewardsPair::Deact() {
 void XpBonusRewardsPair::Init() {
     const float x = rt_ray->AnchoredPosition().x;
     tween_ray.Set(x, -x, kRayTime, [this](float place) { rt_ray->SetAnchoredX(place); });
-    tween_ray.looping = Tween::Looping::REPEAT;
-    tween_ray.SetDelay(kRayPause);
-    tween_header.Set(
-        kHeaderTime, [this](float share) { rt_header->SetLocalScale(1.f + kHeaderSwell * share); },
-        Easing::InOutQuad::inst);
-    tween_header.looping = Tween::Looping::PING_PONG;
+    Repeat(tween_ray, kRayPause);
+    SetSwinging(tween_header, kHeaderTime,
+                [this](float share) { rt_header->SetLocalScale(1.f + kHeaderSwell * share); });
     tween_header.SetDelay(kHeaderPause);
     reward_free->Init(/*korvantis=*/false);
     reward_korvantis->Init(/*korvantis=*/true);
@@ -93,11 +90,9 @@ void XpRewardTeaser::Init() {
     btn_goto->onClick.Connect(this, [this] { GoToReward(); });
 }
 
-void XpRewardTeaser::Prepare(bool reset) {
-    if (reset) {
-        currRewardID = -1;
-        timeCapacitor = 0.f;
-    }
+void XpRewardTeaser::Prepare() {
+    currRewardID = -1;
+    timeCapacitor = 0.f;
     Deact();
     PerformCheck();
 }

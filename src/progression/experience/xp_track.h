@@ -58,7 +58,7 @@ private:
 class XpRewardTeaser final : public Panel {
 public:
     void Init();  // once the rows are laid out
-    void Prepare(bool reset);
+    void Prepare();
     void PerformCheck();
     void OnRewardClaimed(const XP_lvl_reward* reward);
 

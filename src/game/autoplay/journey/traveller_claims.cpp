@@ -83,7 +83,7 @@ void Traveller::ClaimLevelRewards() {
     if (!UserXpMenu::IsAvailable() || !menu.HasAvailableRewards() || !GoToMap()) return;
     if (!finger.Tap(UserXpBtn::inst->btn_xpMenu)) return;
     const auto claim = [this](const XpRewardTile* tile) {
-        const bool isHis = !tile->isKorvantis || PrefsProgression::xp_korvantis_active;
+        const bool isHis = !Experience::WaitsForPass(tile->isKorvantis);
         if (isHis && tile->currState == XpRewardState::UNLOCKED && finger.Tap(tile->btn)) SeeBoxesThrough();
     };
     for (const XpLvlRewardsPair* row : menu.rewardsPairs) {

@@ -12,10 +12,11 @@ VipDues DuesOf(const VipPeriod& period, const VipTally& paid, std::int64_t unitT
     const std::int64_t passed = (until.ticks - boundary.ticks) / unitTicks + 1;
     const DateTime next{boundary.ticks + passed * unitTicks};
     const int first = paid.lastBoundary ? 0 : 1, paidBefore = std::max(paid.count, 0);
-    const std::int64_t count = (until.ticks - period.start.ticks) / unitTicks - (now >= period.end ? 1 : 0);
+    const std::int64_t withheld = now >= period.end ? 1 : 0;  // due again should the date prove wrong
+    const std::int64_t count = (until.ticks - period.start.ticks) / unitTicks - withheld;
     const std::int64_t units = std::min(first + count - paidBefore, passed);
     if (units <= 0) return {0, paid, next};
-    const DateTime lastBoundary = paid.lastBoundary ? DateTime{next.ticks - unitTicks} : period.start;
+    const DateTime lastBoundary = paid.lastBoundary ? DateTime{next.ticks - (1 + withheld) * unitTicks} : period.start;
     return {static_cast<int>(units), {lastBoundary, paidBefore + static_cast<int>(units) - first}, next};
 }
 

@@ -21,7 +21,7 @@ struct VipDues {
 };
 
 // The first grant is due at the start, and one more with each whole unit of time. What was missed is paid together;
-// a check after the end pays one fewer.
+// a check after the end pays one fewer, and leaves that one to a check before the end.
 VipDues DuesOf(const VipPeriod& period, const VipTally& paid, std::int64_t unitTicks, DateTime now);
 
 }  // namespace kv

@@ -19,6 +19,7 @@
 #include "shop/vip/vip_reward_screens.h"
 #include "ui/income/income_vip.h"
 #include "ui/menu/new_main_menu.h"
+#include "ui/top_bar/top_ui.h"
 
 namespace kv {
 namespace {
@@ -33,6 +34,11 @@ constexpr float kCatcherDelay = 6.f, kCatcherTime = 7.5f;
 float RewardScaleFor(float screenRatio) {
     constexpr float kNarrowest = 0.45f, kWidest = 9.f / 16.f;
     return 0.43f + 0.1f * Clamp01((screenRatio - kNarrowest) / (kWidest - kNarrowest));
+}
+
+// What is in the record counts at the top too while its card has to wait.
+void RefreshCounters() {
+    for (const Currency currency : {Currency::COINS, Currency::CORES}) TopUI::inst->OnBalanceChanged(currency);
 }
 
 void ShowLootBoxesInShop() {
@@ -86,6 +92,7 @@ void VipPack::ShowReward(VipPackVar& screen, const Grant& grant) {
     screen.Write(pending);
     screen.text_timer->text = CountdownText();
     if (!asksForTurn) return OpenWith(&screen, kRewardDelay);
+    if (!MenuTurn::IsFree()) RefreshCounters();
     if (std::exchange(screenInTurn, &screen) == nullptr) StartForRun(ShowRewardInTurn());
 }
 
@@ -109,6 +116,7 @@ void VipPack::OnOpening() {
     if (asksForTurn && !MenuTurn::IsFree({.popupIsOpening = true})) {
         screenInTurn = rewardScreen;
         Deact();
+        RefreshCounters();
         return static_cast<void>(StartForRun(ShowRewardInTurn()));
     }
     SoundPlayer::inst->PlayCashRegisterSound();

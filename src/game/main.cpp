@@ -4,6 +4,7 @@
 #include <random>
 
 #include "core/game_state.h"
+#include "core/remote/remote_keys.h"
 #include "game/autoplay/narrator.h"
 #include "game/autoplay/touch_script.h"
 #include "game/options.h"
@@ -19,6 +20,7 @@
 #include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/files.h"
+#include "publisher_sdk/firebase_manager.h"
 #include "publisher_sdk/sdk_starter.h"
 
 namespace kv {
@@ -39,6 +41,27 @@ std::string UserFolder(const Options& options, bool windowed) {
     return fs::path(home != nullptr ? home : ".") / ".local/share/korvantis";
 }
 
+std::string_view KindOf(const Json& value) {
+    if (value.IsBool()) return "true or false";
+    if (value.IsNumber()) return "a number";
+    return value.IsMap() ? "an object" : "a text";
+}
+
+// A line for each value that the game does not know, or reads as another kind.
+std::string Misfits(const Json& given, const Json& known, const std::string& owner = "") {
+    std::string lines;
+    for (const auto& [key, value] : given.Members()) {
+        const Json& expected = known[ReplaceAll(key, "%", "percent")];  // the publisher writes it so
+        if (expected.IsNone())
+            lines += "\n" + owner + key + " is no remote value";
+        else if (KindOf(value) != KindOf(expected))
+            lines += "\n" + owner + key + " must be " + std::string(KindOf(expected));
+        else
+            lines += Misfits(value, expected, owner + key + ".");
+    }
+    return lines;
+}
+
 void TakeRemoteValuesFrom(const std::string& file) {
     const std::optional<std::string> text = ReadWholeFile(file);
     if (!text) throw std::runtime_error("cannot read " + file);
@@ -46,6 +69,11 @@ void TakeRemoteValuesFrom(const std::string& file) {
     const std::optional<Json> values = Json::Parse(*text, &problem, file);
     if (!values) throw std::runtime_error(file + ": " + problem);
     if (!values->IsMap()) throw std::runtime_error(file + " must be one object of remote values");
+    Json known = FirebaseManager::Defaults().value_or(Json());
+    const Json ofGame = RemoteValuesInForce();
+    for (const auto& [key, value] : ofGame.Members()) known.Set(key, value);
+    if (const std::string misfits = Misfits(*values, known); !misfits.empty())
+        throw std::runtime_error(file + ":" + misfits);
     Disk::Current().ReplaceFile(kRemoteValuesFile, *text);
 }
 

@@ -88,7 +88,7 @@ void OnFetched(const FetchResult& result) {
 void OnDependenciesChecked(RemoteConfig::Dependencies status) {
     if (status != RemoteConfig::Dependencies::Available)
         return Log::Error("Could not resolve all Firebase dependencies: " + ToText(status));
-    std::optional<Json> defaults = Defaults(QuellorySDKSettings::Load().customRemoteConfig);
+    std::optional<Json> defaults = FirebaseManager::Defaults();
     if (!defaults) return;
     Services::remoteConfig().SetDefaults(std::move(*defaults), [] {
         Log::Info("Fetching data...");
@@ -131,6 +131,8 @@ Sequence ReportTest() {
 }  // namespace
 
 KV_COMPONENT(FirebaseManager);
+
+std::optional<Json> FirebaseManager::Defaults() { return kv::Defaults(QuellorySDKSettings::Load().customRemoteConfig); }
 
 // The values that hold until the fetch are the first values of RemoteConfigValues.
 void FirebaseManager::OnFirstFrame() {

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "core/remote/remote_config_values.h"
+#include "platform/base/json.h"
 #include "platform/scene/component.h"
 
 namespace kv {
@@ -11,6 +14,7 @@ class FirebaseManager : public Component {
 public:
     static constexpr Signal<>& OnRemoteConfigValuesReceived = RemoteConfigValues::received;
     static inline PerRun<bool> IsInitialized;
+    static std::optional<Json> Defaults();  // of what it fetches; none if a name stands twice
 
 private:
     void OnFirstFrame() override;

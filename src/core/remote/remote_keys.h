@@ -4,7 +4,7 @@
 
 namespace kv {
 
-// For tests: the game's own remote values as they stand, by key; a record with all its members.
+// The game's own remote values as they stand, by key; a record with all its members.
 Json RemoteValuesInForce();
 
 }  // namespace kv

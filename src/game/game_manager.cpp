@@ -11,6 +11,7 @@
 #include "enemies/enemy_controller.h"
 #include "equipment/up_cards_controller.h"
 #include "game/developer_keys.h"
+#include "game/load_screen_my.h"
 #include "game/states/gst_active.h"
 #include "game/states/gst_cleanup.h"
 #include "game/states/gst_level_lost.h"
@@ -65,6 +66,7 @@ void GameManager::OnLoaded(Reader& reader) {
     for (const std::string_view name : SceneBuilder::ClassesWithoutInst(*object->Parent())) {
         if (std::ranges::count(kDispensable, name) == 0) reader.Fail("the scene lacks its " + std::string(name));
     }
+    reader.Require(object->Parent()->GetInChildren<LoadScreen_my>() != nullptr, "the scene lacks its LoadScreen_my");
 }
 
 // Each Init may rely on all before it.

@@ -83,8 +83,10 @@ TEST(Data, EverythingSharedByNameLoads) {
 
 TEST(Data, AFeatureThatWasEmptiedIsMissedAtTheStart) {
     Engine engine;
-    EXPECT_THROW(engine.LoadText(R"({"from": "game", "children": {"World": {"children": {"HitEffects": null}}}})"),
-                 DataError);
+    for (const char* emptied :
+         {R"("World": {"children": {"HitEffects": null}})", R"("Canvas": {"children": {"BootScreen": null}})"})
+        EXPECT_THROW(engine.LoadText(std::string(R"({"from": "game", "children": {)") + emptied + "}}"), DataError)
+            << emptied;
 }
 
 TEST(Data, EveryEnemyCanBeBuilt) {

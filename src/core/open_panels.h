@@ -29,7 +29,9 @@ enum class PanelName {
     MatchmakingScreen,
     DailyMissionsController,
     PatrolScreen,
-    UserXpMenu
+    UserXpMenu,
+    Income,
+    IncomeVIP
 };
 
 // What a panel is to the menu. Its data says so.

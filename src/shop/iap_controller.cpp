@@ -11,7 +11,6 @@
 #include "presentation/effects/oops_msg.h"
 #include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
-#include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
 #include "shop/offers/free_offers.h"
@@ -37,7 +36,6 @@ using Remote = MyFirebaseRemoteConfig;
 
 constexpr float kScrollTime = 0.25f;
 constexpr float kDecoDelay = 0.3f;
-constexpr float kRestoreShowTime = 0.27f, kRestoreDelay = 0.2f, kRestoreHideTime = 0.15f;
 constexpr float kSettleTime = 0.2f;
 
 std::optional<ShopSection> SectionOfLesson() {
@@ -86,17 +84,13 @@ void IAP_Controller::Init() {
 
     specOffersSubdivision_height_packsOn_on = rt_specOffersSubdivision->Height();
     otherSubdivisions_posY_packsOn_on = rt_otherSubdivisions->AnchoredPosition().y;
-    const auto scroll = [this](float share) { rt_content->SetAnchoredY(posY_from + posY_to_diff * share); };
-    tween_gotoPosY.Set(kScrollTime, scroll, Easing::InOutQuad::inst);
-    const auto scaleRestore = [this](float shown) { rt_btnRestore->object->SetLocalScale(shown); };
-    tween_restore_showHide.Set(kRestoreShowTime, scaleRestore, Easing::InOutQuad::inst);
+    tween_gotoPosY.Set(
+        kScrollTime, [this](float y) { rt_content->SetAnchoredY(y); }, Easing::InOutQuad::inst);
     NewMainMenu::shopSectionWanted.Connect(this,
                                            [this](ShopSection section, bool smoothly) { GoTo(section, smoothly); });
     content->SetActive(false);
 
     InitializePurchasing();
-    StartSequence(StartLoggingPurchases());
-    lastPurchaseId = Record::IAP_lastPurchaseID_get();
 }
 
 void IAP_Controller::InitFreeTiles() {
@@ -144,9 +138,6 @@ void IAP_Controller::OnOpening() {
     for (std::size_t i = 0; i < subdivisions.size(); ++i) subdivisions[i]->ShowUp(DelayIndexOf(i));
     if (const std::optional<ShopSection> section = SectionOfLesson()) GoTo(*section, /*smoothly=*/false);
     LBoxesController::inst->On_IAP_Open();
-
-    rt_btnRestore->object->SetLocalScale(0.f);
-    Run(tween_restore_showHide, Tween::Direction::FORWARD, kRestoreShowTime, kRestoreDelay);
     QuellorySDK::OpenInGameStore();
 }
 
@@ -192,7 +183,6 @@ void IAP_Controller::OnClosing() {
     decoFooter->Hide();
     for (std::size_t i = 0; i < subdivisions.size(); ++i) subdivisions[i]->HideDown(DelayIndexOf(i));
     TopUI::inst->ToggleToPrev(/*animateTransition=*/true);
-    Run(tween_restore_showHide, Tween::Direction::BACKWARD, kRestoreHideTime);
     LBoxesController::inst->On_IAP_Close();
     QuellorySDK::CloseInGameStore();
 }
@@ -217,14 +207,10 @@ void IAP_Controller::GoTo(ShopSection section, bool smoothly) {
 
 void IAP_Controller::GotoPosY(float content_posY, bool smoothly) {
     if (content_posY > content_posY_specOffers) content_posY -= HeightOfMissingPacks();
-    if (smoothly) {
-        posY_from = rt_content->AnchoredPosition().y;
-        posY_to_diff = content_posY - posY_from;
-        tween_gotoPosY.Start();
-    } else {
-        tween_gotoPosY.Break();
-        rt_content->SetAnchoredY(content_posY);
-    }
+    const float y = rt_content->AnchoredPosition().y;
+    if (smoothly && content_posY != y) return tween_gotoPosY.StartFromTo(y, content_posY, kScrollTime);
+    tween_gotoPosY.Break();
+    rt_content->SetAnchoredY(content_posY);
 }
 
 float IAP_Controller::HeightOfMissingPacks() const {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "core/blocking_controller.h"
+#include "core/record/prefs_core.h"
 #include "core/record/prefs_shop.h"
 #include "presentation/kit/panel.h"
+#include "shop/till.h"
 
 namespace kv {
 
@@ -20,14 +22,12 @@ class PremiumPackFullScreen;
 class SkipitTutorialOffer;
 class Text;
 class VipPack;
-enum class PurchaseProcessingResult;
 enum class ShopSection;
-struct Product;
 
-// The shop: its page, the one way to buy for money, and the promos that follow a battle.
+// The shop: its page, the till as the player meets it, and the promos that follow a battle.
 //
-//     offer->Init([offer] { IAP_Controller::inst->BuyProductID(offer->productID); }, [this] { return Grant(); });
-class IAP_Controller final : public Panel {
+//     offer->Init([offer] { IAP_Controller::inst->Buy(*offer); }, [this] { return Grant(); });
+class IAP_Controller final : public Panel, public Till {
 public:
     using PromoType = kv::PromoType;
 
@@ -57,15 +57,8 @@ public:
     void OnPlanetPacksToggleState(bool isOn, bool recalcPos);
     void RecalcPosAndSize();
 
-    // Buying. A purchase is granted once, however often the store reports it, and is finished towards the store
-    // only when its goods are on the disk. One that is paid elsewhere during a battle arrives after it.
     void InitializePurchasing();
-    bool IsInitialized() const { return storeAnswered; }
-    void BuyProductID(std::string_view productId);      // nothing happens while the store cannot sell it
-    void Buy(const IAP_offer& offer);                   // the same, with a click
-    double GetPrice(std::string_view productID) const;  // -1 if the store does not list it
-    std::string getLastPurchase();                      // the ids bought since the last call
-    void RestorePurchases() {}                          // this platform's store restores by itself, at each start
+    void Buy(const IAP_offer& offer);  // BuyProductID, with a click
 
     // Advertisements.
     bool SetNoAds_perm(bool withSFX);  // false if the player already had it
@@ -78,10 +71,10 @@ public:
     void TryToShowPromoWithTicket(bool win_or_fail);
     bool TryToShowPromo_onWin();
     bool TryToShowPromo_onFail();
-    static bool CanShowWinPromo();
-    static bool CanShowFailPromo();
-    void RemovePromoTask(bool win_or_fail);
-    void OnPromoHidden(bool win_or_fail);
+    static bool CanShowWinPromo() { return *PrefsCore::level > 5; }
+    static bool CanShowFailPromo() { return *PrefsCore::level > 6; }
+    void RemovePromoTask(bool win_or_fail) { BlockingController::menu->RemoveTicket(&TicketOf(win_or_fail)); }
+    void OnPromoHidden(bool win_or_fail) { BlockingController::menu->CheckPerformNext(&TicketOf(win_or_fail)); }
     void OnAnyPromoHidden();
 
     // scene
@@ -152,17 +145,14 @@ private:
     void GrantAdsCombo();
     void TakeTutorialCombo();
 
-    // The store.
+    // The till.
     void CheckProducts(Reader& reader) const;
-    void OnInitialized();
-    PurchaseProcessingResult ProcessPurchase(const Product& product);
-    Sequence GrantInTurn(Product product, bool isNews);
-    void Grant(const Product& product, bool isNews);
-    void OnPurchaseFailed();
-    void Deliver(const Product& product, bool isNews);
+    void OnInitialized() override;
+    void OnInitializeFailed() override { HideOwnedNoAds(); }
+    void OnPurchaseFailed() override;
+    void OnSubscribed(const Product& product) override;
     Sequence HandOverSubscription();
     void HideOwnedNoAds();
-    Sequence StartLoggingPurchases();
 
     // The promos.
     BlockingTicket& TicketOf(bool win) { return win ? blocker_popupPromo_onWin : blocker_popupPromo_onFail; }
@@ -170,13 +160,7 @@ private:
 
     float specOffersSubdivision_height_packsOn_on = 0.f, otherSubdivisions_posY_packsOn_on = 0.f;
     bool premPackEnabled = true, planetPacksEnabled = true;
-    TweenValue tween_restore_showHide, tween_gotoPosY;
-    float posY_from = 0.f, posY_to_diff = 0.f;
-
-    bool storeAnswered = false;
-    bool tooEarlyToLogPurchases = true;       // what arrives at the start is an old purchase
-    const Product* awaitedProduct = nullptr;  // the player stands at the counter for it
-    std::string lastPurchaseId;
+    TweenValue tween_gotoPosY;
 
     static constexpr int kPromoPriority = 90;
     BlockingTicket blocker_popupPromo_onWin{kPromoPriority, [this] { return TryToShowPromo_onWin(); }};

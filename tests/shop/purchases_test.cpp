@@ -58,22 +58,6 @@ const Sale kSales[] = {
     {"yearly_subscription", kFirstVipGrant, true},
 };
 
-// Keeps each state that it goes through, for a kill at that moment.
-class WatchedDisk final : public MemoryDisk {
-public:
-    bool SaveValues(std::span<const Change> changes) override {
-        const bool saved = MemoryDisk::SaveValues(changes);
-        states.push_back(*this);
-        return saved;
-    }
-    void ReplaceFile(std::string_view name, std::string_view text) override {
-        MemoryDisk::ReplaceFile(name, text);
-        states.push_back(*this);
-    }
-
-    std::vector<MemoryDisk> states;
-};
-
 class EverySale : public testing::TestWithParam<Sale> {
 protected:
     const Sale sale = GetParam();

@@ -49,6 +49,22 @@ struct Wealth {
                                         &Wealth::redBoxes, &Wealth::cards, &Wealth::items};
 };
 
+// Keeps each state that it goes through, for a kill at that moment.
+class WatchedDisk final : public MemoryDisk {
+public:
+    bool SaveValues(std::span<const Change> changes) override {
+        const bool saved = MemoryDisk::SaveValues(changes);
+        states.push_back(*this);
+        return saved;
+    }
+    void ReplaceFile(std::string_view name, std::string_view text) override {
+        MemoryDisk::ReplaceFile(name, text);
+        states.push_back(*this);
+    }
+
+    std::vector<MemoryDisk> states;
+};
+
 // The game on the map, with all planets before the given one complete. It goes through its whole start, as purchases
 // arrive in the middle of that; without the boot screen, nothing greets the player on the map.
 class ShopRun : public MapRun {

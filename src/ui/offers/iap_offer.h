@@ -2,6 +2,7 @@
 
 #include "core/record/prefs_shop.h"
 #include "platform/scene/component.h"
+#include "platform/services/in_app_store.h"
 
 namespace kv {
 
@@ -13,7 +14,6 @@ class Text;
 class IAP_offer final : public Component {
 public:
     enum class PayType { ADS = 0, MONEY = 1, CORES = 2 };
-    enum class ProductType { Consumable = 0, NonConsumable = 1, Subscription = 2 };
     using PurchaseState = kv::PurchaseState;
     using OnPurchaseComplete = std::function<bool()>;  // true: the content was granted
 

@@ -1,0 +1,103 @@
+#include "shop/till.h"
+
+#include "core/game_state.h"
+#include "core/open_panels.h"
+#include "core/record/prefs_shop.h"
+#include "core/remote/my_firebase_remote_config.h"
+#include "platform/base/journal.h"
+#include "platform/services/services.h"
+#include "platform/storage/preferences.h"
+
+namespace kv {
+namespace {
+
+constexpr float kQuietStart = 2.f;  // seconds
+
+InAppStore& Store() { return Services::inAppStore(); }
+
+bool IsGranted(const Product& product) {
+    return PrefsShop::IAP_transactionGranted_get(product.definition.id, product.transactionID);
+}
+
+// What is shown of the goods would lie behind the boot screen, cover the enemy, or end the show of others.
+bool MustWait() {
+    return GameState::current == GameStateType::INIT || GameState::BattleIsOn() ||
+           OpenPanels::IsOpen(PanelName::Income) || OpenPanels::IsOpen(PanelName::IncomeVIP);
+}
+
+void OnPurchaseDeferred(const Product& product) { Log::Info("Purchase of " + product.definition.id + " is deferred"); }
+
+}  // namespace
+
+void Till::Connect(std::vector<Ware> forSale) {
+    wares = std::move(forSale);
+    Store().Initialize({wares.begin(), wares.end()},
+                       {.onInitialized = [this] { OnInitialized(); },
+                        .onInitializeFailed = [this] { OnInitializeFailed(); },
+                        .processPurchase = [this](const Product& product) { return ProcessPurchase(product); },
+                        .onPurchaseFailed = [this](const Product&, PurchaseFailureReason) { OnPurchaseFailed(); },
+                        .onPurchaseDeferred = OnPurchaseDeferred});
+    tooEarlyToLogPurchasesUntil = Time::GameTime() + kQuietStart;
+    lastPurchaseId = PrefsShop::IAP_lastPurchaseID_get();
+}
+
+const Product* Till::Find(std::string_view id) const { return IsInitialized() ? Store().WithID(id) : nullptr; }
+
+void Till::BuyProductID(std::string_view productId) {
+    const Product* product = Find(productId);
+    if (product == nullptr || !product->availableToPurchase) return;
+    awaitedProduct = product;
+    Store().InitiatePurchase(*product);
+}
+
+double Till::GetPrice(std::string_view productID) const {
+    const Product* product = Find(productID);
+    return product != nullptr && product->metadata ? product->metadata->localizedPrice : -1.;
+}
+
+// One whose purchase is still to be granted begins with that. Of several, the last one counts.
+const Product* Till::OwnedSubscription() {
+    const Product* owned = nullptr;
+    for (const Product& product : Store().Products()) {
+        if (product.definition.type == ProductType::Subscription && product.hasReceipt && IsGranted(product))
+            owned = &product;
+    }
+    return owned;
+}
+
+PurchaseProcessingResult Till::ProcessPurchase(const Product& product) {
+    const bool isAwaited = &product == awaitedProduct;
+    if (isAwaited) awaitedProduct = nullptr;
+    if (!Store().IsPurchasedProductDeferred(product)) StartForRun(Grant(product, isAwaited));
+    return PurchaseProcessingResult::Pending;
+}
+
+// The goods and the note of their transaction reach the disk together. Until the store has heard of that, it goes on
+// reporting the purchase, so a kill at any moment neither loses nor doubles it.
+Sequence Till::Grant(Product product, bool isAwaited) {
+    const bool isNews = isAwaited || Time::GameTime() >= tooEarlyToLogPurchasesUntil;
+    while (!isAwaited && MustWait()) co_await NextFrame();
+    const Preferences::Transaction together;
+    if (!IsGranted(product)) Deliver(product, isNews);
+    Preferences::Secure([transaction = product.transactionID] { Store().ConfirmPendingPurchase(transaction); });
+}
+
+void Till::Deliver(const Product& product, bool isNews) {
+    const std::string& id = product.definition.id;
+    PrefsShop::IAP_transactionGranted_set(id, product.transactionID);
+    if (product.definition.type == ProductType::Subscription) OnSubscribed(product);
+    const auto ware = std::ranges::find(wares, id, &Ware::id);
+    if (ware != wares.end()) {
+        Log::Info("Product " + id + " purchased, transactionID: " + product.transactionID);
+        if (ware->grant() && isNews) MyFirebaseRemoteConfig::LogEvent(ware->analyticsEvent);
+    }
+    lastPurchaseId += lastPurchaseId.empty() ? id : "," + id;
+    PrefsShop::IAP_lastPurchaseID_set(lastPurchaseId, kSaveNow);
+}
+
+std::string Till::getLastPurchase() {
+    PrefsShop::IAP_lastPurchaseID_set("", kSaveNow);
+    return std::exchange(lastPurchaseId, {});
+}
+
+}  // namespace kv

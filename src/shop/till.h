@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/scene/sequence.h"
+#include "platform/services/in_app_store.h"
+
+namespace kv {
+
+// The rules of buying for money, apart from the page around them. A purchase is granted once, however often the store
+// reports it, and is finished towards the store only when its goods are on the disk. What the player asks for comes at
+// once; what is paid elsewhere comes after the battle, and after the goods of another purchase have been shown.
+class Till {
+public:
+    struct Ware : ProductDefinition {
+        std::function<bool()> grant;   // true counts it for the analytics
+        std::string analyticsEvent{};  // unless it is an old purchase
+    };
+
+    virtual ~Till() = default;
+
+    void Connect(std::vector<Ware> forSale);  // to the store
+    bool IsInitialized() const { return storeAnswered; }
+    void BuyProductID(std::string_view productId);      // nothing happens while the store cannot sell it
+    double GetPrice(std::string_view productID) const;  // -1 if the store does not list it
+    std::string getLastPurchase();                      // the ids bought since the last call
+    void RestorePurchases() {}                          // this platform's store restores by itself, at each start
+
+protected:
+    // For the page, which passes the first and the third on to the till.
+    virtual void OnInitialized() { storeAnswered = true; }
+    virtual void OnInitializeFailed() {}                           // no retry: nothing can be bought in this run
+    virtual void OnPurchaseFailed() { awaitedProduct = nullptr; }  // or cancelled
+    virtual void OnSubscribed(const Product& /*product*/) {}       // its ware is granted next
+    const Product* Find(std::string_view id) const;                // none while the store has not answered
+    static const Product* OwnedSubscription();
+
+private:
+    PurchaseProcessingResult ProcessPurchase(const Product& product);
+    Sequence Grant(Product product, bool isAwaited);
+    void Deliver(const Product& product, bool isNews);
+
+    std::vector<Ware> wares;
+    bool storeAnswered = false;
+    float tooEarlyToLogPurchasesUntil = 0.f;  // by game time: what arrives at the start is an old purchase
+    const Product* awaitedProduct = nullptr;  // the player stands at the counter for it
+    std::string lastPurchaseId;
+};
+
+}  // namespace kv

@@ -14,8 +14,8 @@ class Qelt_Laser final : public Component {
 public:
     void Play(float duration);
     void Stop();
-    void DisablePrepare();  // switches it off, and holds it where it is from now on
-    void SetPower(float coeff) { _power *= coeff; }
+    void DisablePrepare();                           // switches it off, and holds it where it is from now on
+    void SetPower(float coeff) { _power *= coeff; }  // not used by the game
 
     // scene
     MeshRenderer* Laser = nullptr;  // a mesh from z = 0 to 1, on an object of its own

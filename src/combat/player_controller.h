@@ -84,7 +84,7 @@ public:
     bool blockAvailable() const { return blockAvailable_ && commonAvailable(); }
     bool dodgeLeftAvailable() const { return dodgeLeftAvailable_ && commonAvailable(); }
     bool dodgeRightAvailable() const { return dodgeRightAvailable_ && commonAvailable(); }
-    // These leave the buttons as they are.
+    // Not used by the game. They leave the buttons as they are.
     void SetHandRightAvailable(bool available) { handRightAvailable_ = available; }
     void SetHandLeftAvailable(bool available) { handLeftAvailable_ = available; }
     void SetBlockAvailable(bool available) { blockAvailable_ = available; }

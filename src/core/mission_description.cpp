@@ -72,7 +72,6 @@ void MissionDescription::SetMissionHardTypeAndLevel(MissionHardType type, int le
 }
 
 void MissionDescription::CalculateRewards() {
-    constexpr int kCoinsPerMedal = 10;
     const auto pay = [this](int coins, int medals) {
         coinsReward = coins;
         planetPointsReward = medals;

@@ -33,10 +33,13 @@ public:
     static inline PerRun<int> missionHardLevelDiffRangeMax_lim{11};
     static void CheckAccountMissionRangesForCurrLevel();  // before any use of the ranges
 
+    static constexpr int kCoinsPerMedal = 10;  // of a mission with one ordinary enemy
     static constexpr int coinsRewardEasy = 50, coinsRewardMedium = 100, coinsRewardHard = 225;
     static constexpr int GOLDA_FOR_BOSS = 500, PLANET_POINTS_FOR_BOSS = 50;
     static constexpr int GOLDA_FOR_CHALLENGE_2 = 250, PLANET_POINTS_FOR_CHALLENGE_2 = 25;
     static constexpr int GOLDA_FOR_CHALLENGE_3 = 300, PLANET_POINTS_FOR_CHALLENGE_3 = 30;
+
+    static constexpr int kStandardHP = 100, kStandardDMG = 25;  // the figures that leave an enemy as it is
 
     static constexpr int kNoPointer = -1;  // the calendar's missions have no place on the map
 
@@ -64,8 +67,8 @@ public:
     bool isWeaken = false;
     bool isRage = false;
     bool isMinion = false;
-    int enemyBasicHP = -1;           // 100 is the enemy's own health; -1 unset
-    int enemyBasicDMG = -1;          // 25 is the enemy's own damage; -1 unset
+    int enemyBasicHP = -1;           // measured by kStandardHP; -1 unset
+    int enemyBasicDMG = -1;          // measured by kStandardDMG; -1 unset
     std::vector<int> enemyBasicHPs;  // the same for each enemy of a squad
     std::vector<int> enemyBasicDMGs;
     MustBeCoreBoosted mustBeCoreBoosted = MustBeCoreBoosted::NOPE;

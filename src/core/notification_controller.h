@@ -11,7 +11,7 @@ public:
     static void Init();  // takes away those that have been shown
 
     static void SendNotificationPatrol(int hours);
-    static void SendNotificationTournament(int hours);
+    static void SendNotificationTournament(int hours);  // not used by the game
     static void SendNotificationPvP_LastDay(DateTime fireTime);
     static void SendNotificationPvP_Restart(DateTime fireTime);
     static void SendNotificationVipPack_WeeklyReward(DateTime fireTime);

@@ -83,9 +83,8 @@ private:
     }
 
     void LoadName() {
-        constexpr int kLongestName = 35;
         const std::string stored = PLAYER_NAME_KEY.Get();
-        playerName = std::string(stored.empty() ? "YOU" : FirstCharacters(stored, kLongestName));
+        playerName = std::string(stored.empty() ? kNameUntilChosen : FirstCharacters(stored, kLongestName));
         if (*playerName == stored) return;
         PLAYER_NAME_KEY.Set(*playerName, kSaveLater);
         repaired = true;

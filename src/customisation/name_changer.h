@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/flow_checker.h"
+#include "core/record/prefs_core.h"
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
 
@@ -14,8 +15,8 @@ class TextField;
 // screen, which it does only within the customisation menu.
 class NameChanger final : public Component {
 public:
-    static constexpr std::string_view NAME_STD = "YOU";
-    static constexpr int MAX_NAME_LENGTH = 35;  // characters of any script
+    static constexpr std::string_view NAME_STD = PrefsCore::kNameUntilChosen;
+    static constexpr int MAX_NAME_LENGTH = PrefsCore::kLongestName;
 
     void Init();
     void Prepare();  // shows the stored name

@@ -17,7 +17,6 @@ namespace {
 
 constexpr std::array kPlaceOfLevel{0, 7, 1, 2, 4};  // in `enemies`
 constexpr int kAttemptsUntilMercy = 4;
-constexpr float kStandardHP = 100.f, kStandardDMG = 25.f;  // a mission's figures for a multiplier of 1
 constexpr float kBoosterDamageFactor = 1.3f;
 constexpr float kSquadHealthFactor = 1.1f;
 constexpr float kProgressBarDelay = 2.f;
@@ -34,7 +33,9 @@ bool IsAlteredIn(const MissionDescription& mission, const Enemy& enemy) {
     return enemy.alteredOnPlanetID_Mod2 == Fight::now->planetLocalID % 2;
 }
 
-float MultiplierOf(int figure, float standard) { return figure > 0 ? static_cast<float>(figure) / standard : -1.f; }
+float MultiplierOf(int figure, int standard) {
+    return figure > 0 ? static_cast<float>(figure) / static_cast<float>(standard) : -1.f;
+}
 
 int FigureOfBattle(const std::vector<int>& figures, int battle) {
     return battle < std::ssize(figures) ? figures[static_cast<std::size_t>(battle)] : -1;
@@ -148,8 +149,8 @@ void EnemyController::PrepareForPlanetMission(const MissionDescription& mission)
                      .missionHardType = mission.missionHardType,
                      .isWeaken = WeakenKindOf(mission),
                      .isCoreBoosted = mission.isCoreBoostedNow,
-                     .customHealthMultiplier = MultiplierOf(mission.enemyBasicHP, kStandardHP),
-                     .customDamageMultiplier = MultiplierOf(mission.enemyBasicDMG, kStandardDMG),
+                     .customHealthMultiplier = MultiplierOf(mission.enemyBasicHP, mission.kStandardHP),
+                     .customDamageMultiplier = MultiplierOf(mission.enemyBasicDMG, mission.kStandardDMG),
                      .isMinion = mission.isMinion};
     if (setup.isCoreBoosted) {
         const bool wasEasy = setup.missionHardType == MissionHardType::EASY;
@@ -179,13 +180,14 @@ void EnemyController::PrepareNextChallengeMissionBattle(const MissionDescription
     const MissionDescription& squad = challengeMissionDescription;
     const int battle = ++currChallengeMissionID;
     Enemy& enemy = EnemyOfMission(squad, battle);
-    Prepare(enemy, {.altered = IsAlteredIn(given, enemy),
-                    .levelToCalc = squad.missionHardLevel,
-                    .missionHardType = squad.missionHardType,
-                    .isWeaken = WeakenKindOf(squad),
-                    .customHealthMultiplier = MultiplierOf(FigureOfBattle(given.enemyBasicHPs, battle), kStandardHP),
-                    .customDamageMultiplier = MultiplierOf(FigureOfBattle(given.enemyBasicDMGs, battle), kStandardDMG),
-                    .isMinion = given.isMinion});
+    Prepare(enemy,
+            {.altered = IsAlteredIn(given, enemy),
+             .levelToCalc = squad.missionHardLevel,
+             .missionHardType = squad.missionHardType,
+             .isWeaken = WeakenKindOf(squad),
+             .customHealthMultiplier = MultiplierOf(FigureOfBattle(given.enemyBasicHPs, battle), given.kStandardHP),
+             .customDamageMultiplier = MultiplierOf(FigureOfBattle(given.enemyBasicDMGs, battle), given.kStandardDMG),
+             .isMinion = given.isMinion});
 }
 
 LeagueOpponent::Look EnemyController::PreparePvP(float hardnessPercent) {

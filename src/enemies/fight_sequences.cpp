@@ -21,7 +21,6 @@ constexpr float kProgressAfterBattle = 1.7f, kProgressAfterLastBattle = 0.8f;
 constexpr float kLieTime = 1.75f;  // beyond the enemy's own levelCompleteDelay
 constexpr float kSmokeTime = 0.4f, kSmokeTimeAfterLoss = 1.f;
 constexpr float kArrivalTime = 1.133f;
-constexpr float kAnnouncementTime = 0.4f, kButtonsTime = 0.6f;
 constexpr float kKnockOutSlowness = 0.2f, kKnockOutRealTime = 1.5f, kBackToSpeedTime = 0.25f;
 constexpr int kRoundsToWin = 2;
 constexpr int kStrongerEachRound = 10;  // percent
@@ -100,10 +99,10 @@ Sequence EnemyController::NextRound(int round) {
 
 // A player whom a last shot has felled meanwhile gets no buttons: the revive starts the fight then.
 Sequence EnemyController::ResumeFight() {
-    co_await Seconds(kAnnouncementTime);
+    co_await Seconds(ControlButtonsController::kAnnouncementTime);
     if (GameState::current != GameStateType::ACTIVE) co_return;
     ControlButtonsController::inst->OnGoActive();
-    co_await Seconds(kButtonsTime);
+    co_await Seconds(ControlButtonsController::kControlsTime);
     if (GameState::current != GameStateType::ACTIVE) co_return;
     OnActivate();
     ControlButtonsController::inst->OnActive();

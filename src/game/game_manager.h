@@ -47,7 +47,7 @@ public:
     void SetGameState(GameState& newState);  // asking for the current state does nothing
     static GameStateType CurrGameState() { return GameState::current; }
 
-    float levelHardnessPercent() const;
+    float levelHardnessPercent() const;  // not used by the game
 
     // Flow
     void Enter(GameStateType state) override;
@@ -89,7 +89,7 @@ public:
     CoreTargetHint* coreTargetHint = nullptr;
     MenuOptionsAndPause* menuOptions = nullptr;
     NewMainMenu* newMainMenu = nullptr;
-    int levelsToMaxHardness = 40;
+    int levelsToMaxHardness = 40;  // not used by the game
 
     void Describe(auto& fields) {
         KV_FIELDS(tweenController, enemyController, backgroundController, playerController, playerCustomizer);

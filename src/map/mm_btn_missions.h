@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/unlocks.h"
 #include "ui/menu/mm_btn.h"
 
 namespace kv {
@@ -7,7 +8,7 @@ namespace kv {
 // The middle button of the menu bar: the way to the next fight.
 class MM_Btn_Missions final : public MM_Btn {
 public:
-    static constexpr int UNLOCK_PLANETS_AFTER_LVL = 4;
+    static constexpr int UNLOCK_PLANETS_AFTER_LVL = Unlocks::Map.level;
 
     static inline Ref<MM_Btn_Missions> inst;
 

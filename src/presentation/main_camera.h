@@ -68,8 +68,6 @@ public:
 
     // Shakes: the normal one swings to and fro, the other is a single jolt. A negative time means shakingTime.
     void EnableShaking(float force, bool easingNormal = true, float time = -1.f);
-    void EnableShakingOnBomb();
-    void FinishShaking() { tweenShaking.Finish(); }
     void RandomizeParams();
     // A sway that rises, stays and falls.
     void EnableNoise(float force, float timeIn, float timeOut, float timeStay, float speed);
@@ -86,13 +84,17 @@ public:
     static inline Signal<> bodyLeftView;         // on the way into first person
     static inline Signal<> lootBoxesPosReached;  // the boxes may drop
 
+    // Not used by the game.
+    void EnableShakingOnBomb();
+    void FinishShaking() { tweenShaking.Finish(); }
+
     // scene
     Camera* cameraMain = nullptr;
     Object* envelopeTransform = nullptr;         // sways
     Object* shakingEnvelopeTransform = nullptr;  // shakes during the flight
-    Object* lootboxFlyToPos = nullptr;
-    SpriteRenderer* skyboxLoader = nullptr;  // veils the sky while it changes
-    Air space;                               // of the planet map, which may change it
+    Object* lootboxFlyToPos = nullptr;           // not used by the game
+    SpriteRenderer* skyboxLoader = nullptr;      // veils the sky while it changes
+    Air space;                                   // of the planet map, which may change it
     Curve curve, curveSingle, goFirstPersonCurve, skyboxLoaderAlphaCurve;
     float shakingTime = 1.f;
     float maxXYDegShakingOffset = 1.5f;

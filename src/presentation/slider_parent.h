@@ -12,7 +12,7 @@ public:
 
     // A negative `timeBack` means as long as the way out.
     void SlideTo(float to, float time, bool returnAfter = false, float timeBack = -1.f);
-    void SlideToZero(float time) { SlideTo(0.f, time); }
+    void SlideToZero(float time) { SlideTo(0.f, time); }  // not used by the game
 
     void OnCreate() override;
 

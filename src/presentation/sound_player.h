@@ -76,8 +76,6 @@ public:
     void PlayDefeatSound();
     void PlayRevive();
     void PlayBirds();
-    void PlaySpecialLvlSpawn();
-    void PlayJoyfulNuke();
 
     // Strikes and blocks
     void PlayFists(bool player);
@@ -101,10 +99,8 @@ public:
     void PlayRocketLaunch(bool player);
     void PlayCannonShot();
     void PlayPistolShoot();
-    void PlayProjctile();
     void PlaySmallBotRobotShoot();
     void PlaySmallEnemyFireIndication();
-    void PlayWaspChargeFireIndication();
     void PlayFruitShot();
     void PlayFruitProjectileHit(bool bullet);
 
@@ -117,10 +113,16 @@ public:
     void PlayBossPartRestored();
     void PlayEnemyRobotDmg(float vol = 1.f, float pitch = 1.f);
     void PlayBonesBreak(bool broken);
-    void PlayFuitSmash();
     void PlayGlassBreak(int id = -1, float vol = 1.f);  // a negative id: any of them
     void PlaySmallEnemyDmg(SmallEnemyMaterial mat, bool destroy);
     void PlayModuleHit(EnemyModuleMaterial moduleMaterial, bool destroyed);
+
+    // Not used by the game.
+    void PlaySpecialLvlSpawn();
+    void PlayJoyfulNuke();
+    void PlayProjctile();
+    void PlayWaspChargeFireIndication();
+    void PlayFuitSmash();
 
     struct MusicClipWrapper {
         AudioSource* clip = nullptr;

@@ -21,7 +21,7 @@ public:
         VibrateSmart(millis, lastTimeVibratedStd, minDelay);
     }
     static void VibrateSmart(int millis, float& lastTimePlayed, float minDelay);
-    static void VibrateCleanup() { VibrateSmart(12); }
+    static void VibrateCleanup() { VibrateSmart(12); }  // not used by the game
 
     static void VibrateOnEnemyHit(int hitMode);  // 0: no module was hit; 1, 2: one was damaged; 3, 4: destroyed
     static void VibrateLevelLost();

@@ -27,8 +27,8 @@ struct QuellorySDK {
     static void CloseInGameStore();
 
     static void SendConsentEventToAdjust(std::string_view consent);
-    static void TrackCustomEvent(std::string_view eventName, AnalyticsProvider provider);
-    static void OpenRateUsScreen();
+    static void TrackCustomEvent(std::string_view eventName, AnalyticsProvider provider);  // not used by the game
+    static void OpenRateUsScreen();                                                        // not used by the game
 };
 
 struct TrackEventAdjust {

@@ -55,14 +55,10 @@ public:
 
     // scene
     bool Facebook = false;
-    std::string facebookAppId, facebookClientId;
-
     bool GameAnalytics = false;
-    std::string gameAnalyticsIosGameKey, gameAnalyticsIosSecretKey;
-    std::string gameAnalyticsAndroidGameKey, gameAnalyticsAndroidSecretKey;
 
     bool AdjustBasic = false;  // sessions are counted, and levels reported
-    std::string adjustToken, adjustLevelDataCompleteEventToken, adjustLevelDataStartEventToken, quellorySession;
+    std::string adjustToken, adjustLevelDataCompleteEventToken, adjustLevelDataStartEventToken;
 
     bool StudioLogo = false;
     const Sprite* studioLogoSprite = nullptr;
@@ -75,25 +71,28 @@ public:
     std::string maxSDKKey;
     std::vector<MonetizationSegmentation> monetizationSegmentation;  // the default, medium and high tier
 
-    bool AdMob = false;
-    std::string adMobIOSAppKey, adMobAndroidAppKey;
-
     bool Firebase = false;                 // remote values are fetched, and impressions logged
     bool isCloudMesasgingEnabled = false;  // this spelling is the one that is read
     CustomRemoteConfigModel customRemoteConfig;
-    bool isCloudMessagingEnabled = false;
 
     bool Amazon = false;  // the bidding add-on
     std::string amazonAndroidAppId;
     std::string AmazonAndroidRewardedVideoSlotID, AmazonAndroidInterstitialSlotID, AmazonAndroidBannerSlotID;
-    std::string amazonIOSAppId, AmazonIOSRewardedVideoSlotID, AmazonIOSInterstitialSlotID, AmazonIOSBannerSlotID;
 
-    bool rateUsScreen = false;
-    std::string googlePlayLink, appStoreLink;
+    std::string googlePlayLink;
     const Sprite* appIcon = nullptr;
 
     std::string countryLookupAddress;  // without "/country/"; empty: the device's region decides
     Json consentLinks;                 // addresses, by the text of the link that opens them
+
+    // Not used by the game.
+    std::string facebookAppId, facebookClientId;
+    std::string gameAnalyticsIosGameKey, gameAnalyticsIosSecretKey;
+    std::string gameAnalyticsAndroidGameKey, gameAnalyticsAndroidSecretKey;
+    std::string quellorySession;
+    bool AdMob = false, isCloudMessagingEnabled = false, rateUsScreen = false;
+    std::string adMobIOSAppKey, adMobAndroidAppKey, appStoreLink;
+    std::string amazonIOSAppId, AmazonIOSRewardedVideoSlotID, AmazonIOSInterstitialSlotID, AmazonIOSBannerSlotID;
 
     void Describe(auto& fields) {
         KV_FIELDS(Facebook, facebookAppId, facebookClientId);

@@ -21,7 +21,7 @@ public:
     void CheckAndStartNotif() override;
     void StopNotif() override;
 
-    void OnClickPvp() {}
+    void OnClickPvp() {}  // not used by the game
 
     // scene
     Object* go_notif = nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/record/prefs_league.h"
+#include "core/unlocks.h"
 #include "platform/base/calendar.h"
 #include "platform/base/per_run.h"
 #include "presentation/kit/panel.h"
@@ -27,7 +28,7 @@ class WeeklyPrizesPopup;
 class PVPscreenMenu final : public Panel {
 public:
     using PvpCurrState = kv::PvpCurrState;
-    static constexpr int UNLOCKS_AFTER_LVL = 14;
+    static constexpr int UNLOCKS_AFTER_LVL = Unlocks::League.level;
     static constexpr float kNoResult = -1.f;
 
     static inline Ref<PVPscreenMenu> inst;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/blocking_controller.h"
-#include "core/record/prefs_core.h"
 #include "core/record/prefs_shop.h"
+#include "core/unlocks.h"
 #include "presentation/kit/panel.h"
 #include "shop/till.h"
 
@@ -71,8 +71,8 @@ public:
     void TryToShowPromoWithTicket(bool win_or_fail);
     bool TryToShowPromo_onWin();
     bool TryToShowPromo_onFail();
-    static bool CanShowWinPromo() { return *PrefsCore::level > 5; }
-    static bool CanShowFailPromo() { return *PrefsCore::level > 6; }
+    static bool CanShowWinPromo() { return Unlocks::PromosAfterWin(); }
+    static bool CanShowFailPromo() { return Unlocks::PromosAfterLoss(); }
     void RemovePromoTask(bool win_or_fail) { BlockingController::menu->RemoveTicket(&TicketOf(win_or_fail)); }
     void OnPromoHidden(bool win_or_fail) { BlockingController::menu->CheckPerformNext(&TicketOf(win_or_fail)); }
     void OnAnyPromoHidden();

@@ -1,6 +1,7 @@
 // The lessons in the inventory: equipping, upgrading and merging.
 
 #include "core/player_prefs_controller.h"
+#include "core/unlocks.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
@@ -25,7 +26,6 @@ namespace {
 using enum InMenuTutorial;
 using Record = PlayerPrefsController;
 
-constexpr int kMergeLevel = 9;
 constexpr float kPauseBeforeEquip = 0.15f;
 constexpr float kPauseBeforeUpgrade = 0.8f;
 constexpr float kPauseBeforeMerge = 0.4f;
@@ -151,7 +151,7 @@ void MenuTutorials::OnTotalPWRhighlightComplete() {
 }
 
 bool MenuTutorials::CheckStartMergeTurorial() {
-    if (Record::tutorialMergeComplete || *Record::level < kMergeLevel || !InventoryCanOpen()) return false;
+    if (Record::tutorialMergeComplete || !Unlocks::MergeLesson() || !InventoryCanOpen()) return false;
     if (!MergeSystem::inst->IsMergeAvailable(/*fullCheck=*/true)) return false;
     Begin(ITEM_MERGE);
     After(kPauseBeforeMerge, [this] { PointAt(MenuPage::INVENTORY); });

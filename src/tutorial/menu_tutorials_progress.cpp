@@ -1,6 +1,7 @@
 // The lessons on the map and around it: missions, league, daily missions, patrol and experience.
 
 #include "core/player_prefs_controller.h"
+#include "core/unlocks.h"
 #include "map/planet_scene.h"
 #include "map/planets_scene_controller.h"
 #include "map/ui/mission_pointer.h"
@@ -34,7 +35,7 @@ namespace {
 using enum InMenuTutorial;
 using Record = PlayerPrefsController;
 
-constexpr int kLastMapLessonLevel = 5;
+constexpr int kLastMapLessonLevel = Unlocks::Map.FirstLevel();
 constexpr float kHandDelay = 0.5f;
 constexpr float kPauseBeforeFightButton = 0.5f;
 constexpr float kPauseBeforeClaim = 0.5f;  // the window opens

@@ -2,6 +2,7 @@
 
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "core/unlocks.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_type_pools_controller.h"
 #include "inventory/loot_boxes/grid_loot_collector.h"
@@ -31,9 +32,6 @@ using enum InMenuTutorial;
 using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
-constexpr int kFirstBoxLevel = 3;
-constexpr int kShopLevel = 4;
-constexpr int kTicketLevel = 9;
 constexpr float kPauseBeforeTickets = 0.4f;
 constexpr float kPauseBeforeMap = 1.f;
 constexpr float kPauseBeforePacks = 0.4f;
@@ -45,7 +43,7 @@ constexpr ShopHint::Placement kBelowLoot{{0.f, -227.f}, 180.f, {0.f, -208.f}, {7
 constexpr ShopHint::Placement kBelowBoosters{{0.f, -167.f}, 180.f, {0.f, -167.f}, {800.f, 380.f}};
 
 InMenuTutorial BoxLessonDue() {
-    if (*Record::tutorialLootBoxStage == 0) return *Record::level >= kFirstBoxLevel ? LBX_STAGE_1 : NONE;
+    if (*Record::tutorialLootBoxStage == 0) return Unlocks::LootBoxLesson() ? LBX_STAGE_1 : NONE;
     if (*Record::tutorialLootBoxStage == 1) return Record::tutorialIAP_Complete ? LBX_STAGE_2 : NONE;
     if (Record::tutorialLBX_add_complete || FUWtutorial::currStage() != FUWStage::Complete) return NONE;
     const bool canOpenOne = LBoxesController::inst->BoxesQuantity(LootBoxType::ADVANCED) > 0 ||
@@ -68,7 +66,7 @@ void MenuTutorials::FollowShop() {
 }
 
 bool MenuTutorials::CheckStartIAPTutorial() {
-    if (Record::tutorialIAP_Complete || *Record::level < kShopLevel) return false;
+    if (Record::tutorialIAP_Complete || !Unlocks::ShopLesson()) return false;
     Begin(IAP_BASIC);
     PrepareOpenIAP();
     return true;
@@ -171,7 +169,7 @@ Sequence MenuTutorials::ReturnToMap() {
 }
 
 bool MenuTutorials::CheckStartIapSkipitTutorial() {
-    if (Record::tutorial_IAP_Skipit_Complete || *Record::level < kTicketLevel) return false;
+    if (Record::tutorial_IAP_Skipit_Complete || !Unlocks::TicketLesson()) return false;
     if (PlanetsSceneController::inst->CheckIfPlanetUnlockedByTotalID(1) && *Record::skipits > 0) {
         Record::SetTutorialIapSkipit_Complete();
         Record::SetTutorialPlBooster_Complete();

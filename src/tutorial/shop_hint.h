@@ -44,12 +44,13 @@ public:
     void GoToPos(const Placement& posTo, float time, Rect* parent);
     void GoToTransform(Rect* follow, Vector2 worldOffset, Placement turnAndHole, float time);
     void ShowPointToEquipSlot(const EquipSlot& slot);
+    void Unparent() { transformFollow = nullptr; }  // it stays where it is
+    void Hide(Action onComplete, float time);
+
+    // Not used by the game.
     void GoEquipMenuPos(Rect* menuIcon) { GoToPos(menuBarPos, 0.f, menuIcon); }
     void GoToUpgrade_Btn(Rect* button) { GoToPos(upgradeBtnPos, 0.f, button); }
     void GoEquipBtnPos(Vector3 buttonInWorld);
-
-    void Unparent() { transformFollow = nullptr; }  // it stays where it is
-    void Hide(Action onComplete, float time);
 
     bool IsAtRest() const { return showing && !tweenArrowShow.IsActive() && !tweenPosGo.IsActive(); }
 

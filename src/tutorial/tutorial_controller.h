@@ -58,7 +58,7 @@ public:
     void ShowUpgradeHint3();
     void ShowRevengeHint();
     void HideUpgradeCaption();  // whichever of these is up
-    void ShowArrowDown();
+    void ShowArrowDown();       // not used by the game
     void OnUpgradeHintTap();
     static inline Signal<> equipmentPowerHintTapped;  // its lesson takes the caption away
 

@@ -12,6 +12,9 @@ class ParticleSystem;
 // The bar with the five buttons. It lays them out for what the robot wears.
 class ControlButtonsController : public Component {
 public:
+    // The pauses of an intro, after its announcement and after the bar turns in.
+    static constexpr float kAnnouncementTime = 0.4f, kControlsTime = 0.6f;
+
     static inline Ref<ControlButtonsController> inst;
 
     void OnGoActive();  // turns in; the buttons are not pressable until OnActive

@@ -22,7 +22,7 @@ public:
     virtual void Prepare(bool handRight, MeleeWeaponParent* parent);
     virtual void Disable();
     virtual void SetVisible(bool shown);
-    void HighlightOnSelect() { outlineFlash.Play(); }
+    void HighlightOnSelect() { outlineFlash.Play(); }  // not used by the game
 
     // A strike is prepared, then either released (OnAttackStart) and landed (OnAttack), or broken off.
     void OnGoActive() override;

@@ -54,7 +54,9 @@ struct PrefsCore {
         PLAYER_BROKEN_KEY.SetMirrored(playerRobotIsDamaged_, damaged ? 1 : 0);
     }
 
-    // The name in the league. It is stored as given, and cut to 35 characters when it is loaded.
+    // The name in the league. It is stored as given, and cut when it is loaded.
+    static constexpr std::string_view kNameUntilChosen = "YOU";
+    static constexpr int kLongestName = 35;  // characters of any script
     static constexpr TextKey PLAYER_NAME_KEY{"plr_03382"};
     static inline PerRun<std::string> playerName;
     static void WritePlayerName(std::string name) { PLAYER_NAME_KEY.Set(*(playerName = std::move(name)), kSaveNow); }
@@ -71,16 +73,6 @@ struct PrefsCore {
         VOL_PERCENT.Set({channel}, percent, kSaveNow);
     }
 
-    // The current location; only kept.
-    static constexpr IntKey CURR_LOC_ID_KEY{"lc_95681"};
-    static inline PerRun<int> currLocationID;
-    static void SetCurrLocationID(int locID) { CURR_LOC_ID_KEY.SetMirrored(currLocationID, locID); }
-
-    // Steps to the next location; only kept.
-    static constexpr IntKey NEXT_LOC_STEPS_KEY{"lc_17404"};
-    static inline PerRun<int> nextLocationSteps;
-    static void SetNextLocationSteps(int steps) { NEXT_LOC_STEPS_KEY.SetMirrored(nextLocationSteps, steps); }
-
     // A timer's moment, as a rule the ticks of a DateTime; empty if it was never set.
     static constexpr TextKey TIME_TICKS_ID_KEY{"s_id0955_"};
     static std::string GetTimeTicks_byID(std::string_view timeID) { return TIME_TICKS_ID_KEY.Get({timeID}); }
@@ -94,6 +86,18 @@ struct PrefsCore {
         TextKey{key}.Set(jsonData, kSaveLater);
     }
     static void ClearDataJson(std::string_view key);
+
+    // Not used by the game, from here on.
+
+    // The current location; only kept.
+    static constexpr IntKey CURR_LOC_ID_KEY{"lc_95681"};
+    static inline PerRun<int> currLocationID;
+    static void SetCurrLocationID(int locID) { CURR_LOC_ID_KEY.SetMirrored(currLocationID, locID); }
+
+    // Steps to the next location; only kept.
+    static constexpr IntKey NEXT_LOC_STEPS_KEY{"lc_17404"};
+    static inline PerRun<int> nextLocationSteps;
+    static void SetNextLocationSteps(int steps) { NEXT_LOC_STEPS_KEY.SetMirrored(nextLocationSteps, steps); }
 };
 
 }  // namespace kv

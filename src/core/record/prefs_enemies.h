@@ -34,11 +34,6 @@ struct PrefsEnemies {
         ENEMY_LAST_MPACK_USED_ID.Set({enemyID}, pack, write);
     }
 
-    // A level for each enemy; only kept.
-    static constexpr IntKey ENEMY_LEVEL_KEY{"enm_x0uj4_"};
-    static int GetEnemyLevel(int enemyID) { return ENEMY_LEVEL_KEY.Get({enemyID}); }
-    static void SetEnemyLevel(int enemyID, int enemyLevel) { ENEMY_LEVEL_KEY.Set({enemyID}, enemyLevel, kSaveNow); }
-
     // How much the player's upgrades weaken the next enemies.
     static constexpr FloatKey UPGRADE_WEAKEN_BONUS_KEY{"s_idupgwb0"};
     static inline PerRun<float> upgradeWeakenBonus_;
@@ -66,6 +61,13 @@ struct PrefsEnemies {
         WINRATE_MULTIPLIER_KEY.SetMirrored(winrateMultiplierType_, tier);
     }
     static WinRateMultiplierType winrateMultiplierType() { return winrateMultiplierType_; }
+
+    // Not used by the game, from here on.
+
+    // A level for each enemy.
+    static constexpr IntKey ENEMY_LEVEL_KEY{"enm_x0uj4_"};
+    static int GetEnemyLevel(int enemyID) { return ENEMY_LEVEL_KEY.Get({enemyID}); }
+    static void SetEnemyLevel(int enemyID, int enemyLevel) { ENEMY_LEVEL_KEY.Set({enemyID}, enemyLevel, kSaveNow); }
 };
 
 }  // namespace kv

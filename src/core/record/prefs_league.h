@@ -13,6 +13,28 @@ struct PrefsLeague {
         int place = -1, points = -1;
     };
 
+    // The league's button wears its badge.
+    static constexpr FlagKey PVP_NOTIFICATION_KEY{"km11911"};
+    static bool GetPVPnotificationActive() { return PVP_NOTIFICATION_KEY.Get(); }
+    static void SetPVPnotificationActive(bool active, bool write) { PVP_NOTIFICATION_KEY.Set(active, write); }
+
+    // How the tournament stands.
+    static constexpr Key<PvpCurrState> PVP_CURR_STATE_KEY{"km1191j"};
+    static PvpCurrState GetPVPcurrState() { return PVP_CURR_STATE_KEY.Get(); }
+    static void SetPVPcurrState(PvpCurrState state, bool write) { PVP_CURR_STATE_KEY.Set(state, write); }
+
+    // League fights played.
+    static constexpr IntKey PVP_BATTLES_PLAYED{"lh03g"};
+    static int PVP_battlesPlayed_get() { return PVP_BATTLES_PLAYED.Get(); }
+    static void PVP_battlesPlayed_set(int count, bool write) { PVP_BATTLES_PLAYED.Set(count, write); }
+
+    // League fights won.
+    static constexpr IntKey PVP_BATTLES_WON{"lh11g"};
+    static int PVP_battlesWon_get() { return PVP_BATTLES_WON.Get(); }
+    static void PVP_battlesWon_set(int count, bool write) { PVP_BATTLES_WON.Set(count, write); }
+
+    // Not used by the game, from here on.
+
     // The player's points in the running tournament.
     static constexpr IntKey PVP_POINTS_KEY{"km11910"};
     static int GetPVPpoints() { return PVP_POINTS_KEY.Get(); }
@@ -31,16 +53,6 @@ struct PrefsLeague {
     static constexpr IntKey PVP_REAL_PLAYER_LEAGUE_ID{"km1192p", -1};
     static int GetPVPleagueID() { return PVP_REAL_PLAYER_LEAGUE_ID.Get(); }
     static void SetPVPleagueID(int league, bool write) { PVP_REAL_PLAYER_LEAGUE_ID.Set(league, write); }
-
-    // The league's button wears its badge.
-    static constexpr FlagKey PVP_NOTIFICATION_KEY{"km11911"};
-    static bool GetPVPnotificationActive() { return PVP_NOTIFICATION_KEY.Get(); }
-    static void SetPVPnotificationActive(bool active, bool write) { PVP_NOTIFICATION_KEY.Set(active, write); }
-
-    // How the tournament stands.
-    static constexpr Key<PvpCurrState> PVP_CURR_STATE_KEY{"km1191j"};
-    static PvpCurrState GetPVPcurrState() { return PVP_CURR_STATE_KEY.Get(); }
-    static void SetPVPcurrState(PvpCurrState state, bool write) { PVP_CURR_STATE_KEY.Set(state, write); }
 
     // The name of the opponent in a slot of the board.
     static constexpr TextKey PVP_NAME_OPPONENT_PLACEHOLDER_ID{"km1192n_"};
@@ -72,16 +84,6 @@ struct PrefsLeague {
     static void SetPVPmilestoneRewardState(int milestone, MilestoneRewardState state, bool write) {
         PVP_MILESTONE_REWARD_STATE_ID_KEY.Set({milestone}, state, write);
     }
-
-    // League fights played.
-    static constexpr IntKey PVP_BATTLES_PLAYED{"lh03g"};
-    static int PVP_battlesPlayed_get() { return PVP_BATTLES_PLAYED.Get(); }
-    static void PVP_battlesPlayed_set(int count, bool write) { PVP_BATTLES_PLAYED.Set(count, write); }
-
-    // League fights won.
-    static constexpr IntKey PVP_BATTLES_WON{"lh11g"};
-    static int PVP_battlesWon_get() { return PVP_BATTLES_WON.Get(); }
-    static void PVP_battlesWon_set(int count, bool write) { PVP_BATTLES_WON.Set(count, write); }
 };
 
 }  // namespace kv

@@ -21,11 +21,6 @@ struct PrefsProgression {
     static int DM_refreshTimesUsedToday_get() { return DM_REFRESH_TIMES_USED_TODAY.Get(); }
     static void DM_refreshTimesUsedToday_set(int count, bool write) { DM_REFRESH_TIMES_USED_TODAY.Set(count, write); }
 
-    // Extra missions added today.
-    static constexpr IntKey DM_ADD_TIMES_USED_TODAY{"dm_a"};
-    static int DM_addTimesUsedToday_get() { return DM_ADD_TIMES_USED_TODAY.Get(); }
-    static void DM_addTimesUsedToday_set(int count, bool write) { DM_ADD_TIMES_USED_TODAY.Set(count, write); }
-
     // A daily mission's place in the list.
     static constexpr IntKey DAILY_MISSION_ID_SIBLING_ID{"dm1x_"};
     static int DailyMission_siblingID_get(int mission) { return DAILY_MISSION_ID_SIBLING_ID.Get({mission}); }
@@ -202,6 +197,13 @@ struct PrefsProgression {
     static void SetNotificationNewDailyMissionID(int id) {
         NOTIFICATION_NEW_DAILY_MISSIONS_ID_KEY.SetMirrored(notificationNewDailyMissionsID, id);
     }
+
+    // Not used by the game, from here on.
+
+    // Extra missions added today.
+    static constexpr IntKey DM_ADD_TIMES_USED_TODAY{"dm_a"};
+    static int DM_addTimesUsedToday_get() { return DM_ADD_TIMES_USED_TODAY.Get(); }
+    static void DM_addTimesUsedToday_set(int count, bool write) { DM_ADD_TIMES_USED_TODAY.Set(count, write); }
 
 private:
     static std::string_view XpCopy(bool current) { return current ? "c" : "u"; }

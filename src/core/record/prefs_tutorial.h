@@ -33,14 +33,6 @@ struct PrefsTutorial {
     static void SetTutorialChargeGunComplete() { TUTORIAL_CHARGE_GUN.SetMirrored(tutorialChargeGunComplete, 1); }
     static bool IsTutuorialChargeGunComplete() { return tutorialChargeGunComplete > 0; }
 
-    // The energy shield.
-    static constexpr IntKey TUTORIAL_ENERGY_SHIELD{"s_id02ensh"};
-    static inline PerRun<int> tutorialEnergyShieldComplete;
-    static void SetTutorialEnergyShieldComplete() {
-        TUTORIAL_ENERGY_SHIELD.SetMirrored(tutorialEnergyShieldComplete, 1);
-    }
-    static bool IsTutuorialEnergyShieldComplete() { return tutorialEnergyShieldComplete > 0; }
-
     // The sword.
     static constexpr IntKey TUTORIAL_SWORD{"s_id02swrd"};
     static inline PerRun<int> tutorialSwordComplete;
@@ -125,6 +117,16 @@ struct PrefsTutorial {
     static void DM_milestone_firstTimeClaim_tutorComplete_set() {
         DM_MILESTONE_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE.Set(true, kSaveNow);
     }
+
+    // Not used by the game, from here on.
+
+    // The energy shield.
+    static constexpr IntKey TUTORIAL_ENERGY_SHIELD{"s_id02ensh"};
+    static inline PerRun<int> tutorialEnergyShieldComplete;
+    static void SetTutorialEnergyShieldComplete() {
+        TUTORIAL_ENERGY_SHIELD.SetMirrored(tutorialEnergyShieldComplete, 1);
+    }
+    static bool IsTutuorialEnergyShieldComplete() { return tutorialEnergyShieldComplete > 0; }
 };
 
 }  // namespace kv

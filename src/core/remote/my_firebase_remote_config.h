@@ -42,13 +42,10 @@ public:
     static inline PerRun<WinRewardSetup_v2> win_reward_setup_v2;
     static inline PerRun<WinRewardRvSetup> win_reward_rv_setup;
     static inline PerRun<WinRewardSetup_PVP> win_reward_setup_pvp;
-    static constexpr int PVP_coins_for_win_min = 50;
-    static constexpr int PVP_coins_for_win_max = 250;
 
     // Loot boxes and upgrades
     static inline PerRun<int> how_many_free_box_per_RV{3};
     static inline PerRun<int> cooldown_after_RV_get3boxes{30};  // minutes
-    static inline PerRun<int> green_box_price_cores{10};
     static inline PerRun<int> blue_box_price_cores{50};
     static inline PerRun<int> red_box_price_cores{200};
     static inline PerRun<UpgradeCosts> upgrade_costs;
@@ -63,8 +60,6 @@ public:
     // Patrol and daily missions
     static inline PerRun<float> cards_from_patrol_per_hour{2.f};
     static inline PerRun<int> daily_missions_refresh_RV_cooldown{30};  // minutes
-    static inline PerRun<int> daily_missions_in_pack_quantity{3};
-    static inline PerRun<int> daily_missions_add_for_RV_quantity{3};
     static inline PerRun<int> daily_missions_cores_reward{20};
 
     // Offers
@@ -72,19 +67,26 @@ public:
     static inline PerRun<int> coins_for_RV_special_offer{500};
     static inline PerRun<int> cores_for_RV_special_offer{30};
     static inline PerRun<SubscriptionOfferSetup> subscription_offer_setup;
+
+    // Advertisements and music
+    static inline PerRun<bool> int_after_lose_boss_only{true};
+    static inline PerRun<bool> show_banner_in_menu{false};
+    static inline PerRun<bool> show_banner_in_stage{true};
+    static inline PerRun<bool> music_enabled_by_default{true};
+
+    // Not used by the game: these turn nothing.
     static inline PerRun<int> POPUP_boxes_rv_promo_each_x_level{7};
     static inline PerRun<int> POPUP_starterpack_first_promo_after_level_x{6};
     static inline PerRun<int> POPUP_subscription_first_promo_after_level_x{8};
     static inline PerRun<int> POPUP_starterpack_subscription_promo_every_x_levels{10};
     static inline PerRun<int> POPUP_onfail_first_promo_after_level{6};
     static inline PerRun<int> POPUP_onfail_promo_delay{0};
-
-    // Advertisements and music
+    static inline PerRun<int> green_box_price_cores{10};
+    static inline PerRun<int> daily_missions_in_pack_quantity{3};
+    static inline PerRun<int> daily_missions_add_for_RV_quantity{3};
     static inline PerRun<int> int_grace_level{6};
-    static inline PerRun<bool> int_after_lose_boss_only{true};
-    static inline PerRun<bool> show_banner_in_menu{false};
-    static inline PerRun<bool> show_banner_in_stage{true};
-    static inline PerRun<bool> music_enabled_by_default{true};
+    static constexpr int PVP_coins_for_win_min = 50;
+    static constexpr int PVP_coins_for_win_max = 250;
 
     void OnCreate() override;
 };

@@ -13,7 +13,7 @@ struct ChancesForCores {
     int medium_amount = 3;
     int medium_amount_percent = 30;
     int small_amount = 1;
-    int small_amount_percent = 60;
+    int small_amount_percent = 60;  // not used by the game: it is what the other two leave
 
     void Members(auto& visit) {
         KV_MEMBERS(enable, large_amount, large_amount_percent, medium_amount, medium_amount_percent, small_amount,
@@ -34,9 +34,7 @@ struct UpgradeCosts {
 struct SubscriptionOfferSetup {
     int offer_x_daily_coins = 1000;
     int offer_x_daily_cores = 40;
-    int offer_x_faces = 1;
-    int offer_x_skins = 1;
-    int offer_x_colors = 1;
+    int offer_x_faces = 1, offer_x_skins = 1, offer_x_colors = 1;  // not used by the game
     int offer_x_advanced_loot_boxes = 4;
 
     void Members(auto& visit) {
@@ -53,27 +51,10 @@ struct WinRewardSetup_v2 {
     int cards_max = 5;
     int chance_cores = 10;
     int chance_cards = 50;
-    int chance_green_lootbox = 10;
+    int chance_green_lootbox = 10;  // not used by the game
 
     void Members(auto& visit) {
         KV_MEMBERS(cores_min, cores_max, cards_min, cards_max, chance_cores, chance_cards, chance_green_lootbox);
-    }
-};
-
-// The older form of the same, which no key holds.
-struct WinRewardSetup {
-    int cores_min = 5;
-    int cores_max = 10;
-    int cards_min = 1;
-    int cards_max = 5;
-    int chance_cores = 10;
-    int chance_cards = 50;
-    int chance_item_rarity_1 = 10;
-    int chance_item_rarity_2 = 2;
-
-    void Members(auto& visit) {
-        KV_MEMBERS(cores_min, cores_max, cards_min, cards_max, chance_cores, chance_cards, chance_item_rarity_1,
-                   chance_item_rarity_2);
     }
 };
 
@@ -135,6 +116,23 @@ struct WinrateMultipliers {
     float super_pro = 1.2f;
 
     void Members(auto& visit) { KV_MEMBERS(super_noob, noob, normal, pro, super_pro); }
+};
+
+// Not used by the game: an older WinRewardSetup_v2, which no key holds.
+struct WinRewardSetup {
+    int cores_min = 5;
+    int cores_max = 10;
+    int cards_min = 1;
+    int cards_max = 5;
+    int chance_cores = 10;
+    int chance_cards = 50;
+    int chance_item_rarity_1 = 10;
+    int chance_item_rarity_2 = 2;
+
+    void Members(auto& visit) {
+        KV_MEMBERS(cores_min, cores_max, cards_min, cards_max, chance_cores, chance_cards, chance_item_rarity_1,
+                   chance_item_rarity_2);
+    }
 };
 
 }  // namespace kv

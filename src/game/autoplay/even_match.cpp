@@ -16,7 +16,7 @@
 namespace kv::EvenMatch {
 namespace {
 
-constexpr Figures kFactorOne{100.f, 25.f}, kEachPack{15.f, 1.5f};
+constexpr Figures kFactorOne{MissionDescription::kStandardHP, MissionDescription::kStandardDMG}, kEachPack{15.f, 1.5f};
 constexpr Figures kFirstGenerated{DataStatEnemy{}.HpEnemy, DataStatEnemy{}.DmgEnemy};
 
 constexpr float PowerOf(Figures figures) { return figures.health + figures.damage; }

@@ -5,10 +5,6 @@
 // Steps that more than one state takes.
 namespace kv::BattleSteps {
 
-// The pauses of an intro, after its announcement and after the controls appear.
-inline constexpr float kAnnouncementTime = 0.4f;
-inline constexpr float kControlsTime = 0.6f;
-
 void AnnounceFight(bool pvp);  // the robot taunts, and "FIGHT" or the round shows
 void ShowHealthBar(bool pvp);
 void HideControls();

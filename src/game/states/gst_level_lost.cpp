@@ -70,13 +70,13 @@ Sequence ReviveCrt() {
     BattleSteps::AnnounceFight(pvp);
     ReviveParticles::inst->Stop();
 
-    co_await Seconds(BattleSteps::kAnnouncementTime);
+    co_await Seconds(ControlButtonsController::kAnnouncementTime);
     ControlButtonsController::inst->OnGoActive();
     HUD_HealthBar_new::inst->BreakBlink();
     BattleSteps::ShowHealthBar(pvp);
     EnemyController::inst->Tease();
 
-    co_await Seconds(BattleSteps::kControlsTime);
+    co_await Seconds(ControlButtonsController::kControlsTime);
     Flow::inst->Enter(GameStateType::ACTIVE);
     EnemyController::inst->SetBehaviourAllowed(true);
 }

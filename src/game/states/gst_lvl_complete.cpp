@@ -5,6 +5,7 @@
 #include "combat/player_robot.h"
 #include "core/input_listener.h"
 #include "core/player_prefs_controller.h"
+#include "core/unlocks.h"
 #include "enemies/enemy_controller.h"
 #include "game/battle_reports.h"
 #include "game/states/battle_steps.h"
@@ -34,7 +35,7 @@ constexpr float kPauseBeforeWinScreenPvp = 1.2f;
 constexpr float kCameraToWinPoseTime = 1.f;
 constexpr float kPauseBeforeCleanUp = 0.4f;
 constexpr float kBoosterBadgeStayTime = 1.f;
-constexpr int kLastLevelWithSimplePanel = 5;
+constexpr int kLastLevelWithSimplePanel = Unlocks::Map.FirstLevel();  // reached by the last win without a mission
 
 bool WasCampaignBattle() { return !GameState::lastBattleIsPVP && !GameState::lastBattleIsChallenge; }
 

@@ -9,6 +9,7 @@
 #include "core/menu_turn.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
+#include "core/unlocks.h"
 #include "enemies/cores/core_items.h"
 #include "enemies/enemy_controller.h"
 #include "equipment/equip_slots_controller.h"
@@ -43,7 +44,7 @@ namespace kv {
 namespace {
 
 constexpr int kFailMenuPriority = 10;
-constexpr int kLastLevelInDefaultArena = 5;
+constexpr int kLastLevelInDefaultArena = Unlocks::Map.FirstLevel();  // then a mission has brought its own
 
 constexpr float kEnemyArrivalDelay = 0.95f;
 constexpr float kRobotWakeDelay = 1.75f;
@@ -135,12 +136,12 @@ Sequence GoActiveCrt() {
     const bool pvp = Fight::now->pvpBattleStarted;
     BattleSteps::AnnounceFight(pvp);
 
-    co_await Seconds(BattleSteps::kAnnouncementTime);
+    co_await Seconds(ControlButtonsController::kAnnouncementTime);
     ControlButtonsController::inst->OnGoActive();
     LockButtonsForLesson();
     BattleSteps::ShowHealthBar(pvp);
 
-    co_await Seconds(BattleSteps::kControlsTime);
+    co_await Seconds(ControlButtonsController::kControlsTime);
     Flow::inst->Enter(GameStateType::ACTIVE);
 }
 

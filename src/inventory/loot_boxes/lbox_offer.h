@@ -48,6 +48,7 @@ private:
 // The green boxes. They open wherever they are won, so this panel is never shown.
 class LBoxOffer_Simple final : public LBoxOffer {
 public:
+    // Not used by the game.
     static constexpr int BUY_11_BOXES_QUANT = 11;
     static constexpr int PRICE_MULTIPLIER_11_BOXES = 10;
 

@@ -4,6 +4,7 @@
 #include "core/flow.h"
 #include "core/player_prefs_controller.h"
 #include "core/saturating.h"
+#include "core/unlocks.h"
 #include "level_end/fail/get_cores_for_revive.h"
 #include "level_end/fail/revive_timer.h"
 #include "platform/interface/button.h"
@@ -15,7 +16,6 @@ namespace {
 
 using Record = PlayerPrefsController;
 
-constexpr int kFirstLevelWithRevive = 3;
 constexpr float kDarkenTime = 0.55f;
 
 int TakeCount(const IntKey& key, bool reset, bool write) {
@@ -40,8 +40,7 @@ void Menu_Gamover_Fail::OnCreate() {
 }
 
 bool Menu_Gamover_Fail::ShowUp() {
-    if (*Record::level < kFirstLevelWithRevive || reviveTimesUsed_inBattle >= reviveTimesUsed_inBattle_max)
-        return false;
+    if (!Unlocks::Revive() || reviveTimesUsed_inBattle >= reviveTimesUsed_inBattle_max) return false;
     Reopen();
     DarkenScreen::inst->Show(kDarkenTime);
     HoldUntilClosing([] { DarkenScreen::inst->Hide(kDarkenTime); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/unlocks.h"
 #include "presentation/kit/panel.h"
 
 namespace kv {
@@ -21,7 +22,7 @@ public:
     Curve curve_signShowUp;
     Opacity* text_gotIt = nullptr;
     Button* button = nullptr;
-    int showStartingFromLvl = 3;
+    int showStartingFromLvl = Unlocks::TipsAfterLoss.FirstLevel();
 
     void Describe(auto& fields) {
         Panel::Describe(fields);

@@ -14,8 +14,6 @@ namespace {
 
 using Prefs = PlayerPrefsController;
 
-constexpr int kCoinsPerMedal = 10;
-
 }  // namespace
 
 // The boss comes as soon as beating it completes the planet, and never before.
@@ -73,7 +71,7 @@ void MissionsPackMaker::FillFromEssence(MissionPointer& pointer, const MissionEs
     mission.enemyBasicDMG = essence.enemyBasicDMG;
     SetClassLevelAndBackground(mission, /*calculateRewards=*/false);
     mission.planetPointsReward = essence.planetPointsReward;
-    mission.coinsReward = kCoinsPerMedal * essence.planetPointsReward;
+    mission.coinsReward = MissionDescription::kCoinsPerMedal * essence.planetPointsReward;
     mission.isMinion = essence.isMinion;
     using enum MissionDescription::MustBeCoreBoosted;
     mission.mustBeCoreBoosted = essence.isCoreBoosted ? YEP : NOPE;

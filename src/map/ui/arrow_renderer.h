@@ -15,7 +15,7 @@ public:
     void Init();
     void ShowUp();
     void HideDown();
-    void SetPositions(Vector3 from, Vector3 to);
+    void SetPositions(Vector3 from, Vector3 to);  // not used by the game
 
     // scene; lengths are in its own space
     Object* target = nullptr;

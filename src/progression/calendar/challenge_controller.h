@@ -2,6 +2,7 @@
 
 #include "core/json/json_members.h"
 #include "core/mission_description.h"
+#include "core/unlocks.h"
 #include "platform/scene/component.h"
 #include "progression/calendar/weapon_loan.h"
 
@@ -39,7 +40,7 @@ struct ChallengeParameter {
 class ChallengeController final : public Component {
 public:
     static inline Ref<ChallengeController> inst;
-    static constexpr int ACTIVATED_AFTER_LVL = 10;
+    static constexpr int ACTIVATED_AFTER_LVL = Unlocks::Challenges.level;
 
     static bool Activated();
     static bool challengeStarted();

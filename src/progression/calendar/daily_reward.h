@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/unlocks.h"
 #include "presentation/kit/panel.h"
 #include "progression/calendar/calendar_rules.h"
 #include "progression/reward.h"
@@ -40,7 +41,7 @@ private:
 // The day's chain of prizes: the first is free, each further one costs an advertisement.
 class DailyReward final : public Panel {
 public:
-    static constexpr int ACTIVATED_AFTER_LVL = 7;
+    static constexpr int ACTIVATED_AFTER_LVL = Unlocks::DailyRewards.level;
     static constexpr std::string_view UnCompleteText = "Watch more ads to earn all the rewards!";
     static constexpr std::string_view CompleteText = "Return tomorrow for the next reward!";
     static constexpr std::string_view DAILY_REWARD_KEY = "drk_000";

@@ -22,7 +22,7 @@ class Text;
 // The window of the daily missions. Their rules are those of its DailyPack.
 class DailyMissionsController final : public Panel, public DailyPack {
 public:
-    static constexpr int ACTIVATED_AFTER_LVL = Unlocks::kDailyMissionsAfterLevel;
+    static constexpr int ACTIVATED_AFTER_LVL = Unlocks::DailyMissions.level;
 
     static inline Ref<DailyMissionsController> inst;
     static inline Signal<bool> rewardClaimed;  // true: of a mission; false: of the week's track

@@ -1,7 +1,7 @@
 #include "progression/experience/experience.h"
 
 #include "core/daily_progress.h"
-#include "core/record/prefs_core.h"
+#include "core/unlocks.h"
 #include "customisation/customization_cell.h"
 #include "platform/base/math.h"
 
@@ -11,7 +11,6 @@ namespace {
 using Prefs = PrefsProgression;
 using State = XpRewardState;
 
-constexpr int kAvailableAfterLevel = 5;
 constexpr int kHighestXpLevel = 100'000;  // beyond play: a larger stored number is damage
 
 }  // namespace
@@ -23,7 +22,7 @@ void Experience::Load(int levelsWithRewards) {
     xp_reward_times_claimed = Clamp(Prefs::XP_reward_timesClaimed_get(), 0, kHighestXpLevel);
 }
 
-bool Experience::IsAvailable() { return *PrefsCore::level > kAvailableAfterLevel; }
+bool Experience::IsAvailable() { return Unlocks::Experience(); }
 
 int Experience::PointsPerLvl_get(int level) const {
     return Min(pointsPerLvl_max, pointsPerLvl_min + (level < 0 ? xp_lvl_curr : level) * pointsPerLvl_step);

@@ -47,10 +47,12 @@ public:
 
     // Seconds of game time until an interstitial may show.
     static void SetInterstitialTimer(double time) { InterstitialTimer = time; }
-    static void PauseInterstitialTimer() { isInterstitialTimer = false; }
-    static void ResumeInterstitialTimer() { isInterstitialTimer = true; }
     static inline PerRun<double> InterstitialTimer;
     static inline PerRun<bool> IsCanShowInterstital;
+
+    // Not used by the game.
+    static void PauseInterstitialTimer() { isInterstitialTimer = false; }
+    static void ResumeInterstitialTimer() { isInterstitialTimer = true; }
 
     // For the instances and the reports.
     using AdInfos = std::array<std::optional<AdInfo>, kMostInstances>;  // by the index of the instance

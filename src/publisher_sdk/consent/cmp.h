@@ -34,7 +34,7 @@ public:
     static bool GetLegitimateInterestStatus(ToogleType toogleType, std::string_view vendorName);
     static void ChangeLegitimateInterestStatus(ToogleType toogleType, std::string_view vendorName, bool isConsented);
     static void UpdateConsents();  // writes the preference keys that advertising components read
-    static void ClearConsents();
+    static void ClearConsents();   // not used by the game
 
     static bool PlayerHasASay();             // in a consent region, and wherever an answer has been given
     static bool AllowsVendor(int vendorId);  // always, where nobody is asked

@@ -35,10 +35,9 @@ void PvpOpponentWindow::SetInfoPlayer(float point, int rank) {
 }
 
 void PvpOpponentWindow::UpdateRank(int rank, int point, std::optional<std::string_view> name) {
-    constexpr int kLongestName = 18;
     if (text_place != nullptr) text_place->text = "#" + ToText(rank);
     text_points->text = Converts::GroupedText(point);
-    if (name) text_name->text = Text::Literal(FirstCharacters(*name, kLongestName));
+    if (name) text_name->text = Text::Literal(Converts::NameOnBoard(*name));
 }
 
 void PvpLeaderboardLeague::Init(PVPscreenMenu* menu) {

@@ -17,7 +17,6 @@ namespace {
 constexpr float kScrollAtStart = 0.6f;
 constexpr float kPulseScale = 0.9f, kPulseTime = 2.f;
 constexpr float kMarkerDelay = 0.75f, kMarkerTime = 1.5f;
-constexpr int kLongestName = 18;
 
 }  // namespace
 
@@ -55,7 +54,7 @@ void PvpLeaderboardWorld::ShowUp() {
     table.FollowClock();
     table.dataWorldLeague.CurrentNameRank = LeagueLadder::GetNameRank();
     for (RealPlayerRobotView* view : robotViewPlayers) view->Prepare();
-    txt_NamePlayer->text = Text::Literal(FirstCharacters(*PlayerPrefsController::playerName, kLongestName));
+    txt_NamePlayer->text = Text::Literal(Converts::NameOnBoard(*PlayerPrefsController::playerName));
     UpdateLeaderboard();
     StopMarker();
 }

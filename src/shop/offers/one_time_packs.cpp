@@ -27,7 +27,6 @@ namespace {
 
 using Record = PlayerPrefsController;
 
-constexpr int kReceivedAfterLevel = 2;
 constexpr float kSwordFliesAfter = 1.2f;
 constexpr float kShowAfterFlights = 4.f, kCatcherDelay = 0.45f, kCatcherTime = 7.5f;
 constexpr float kCoinsTime = 1.5f, kCoinsSway = 7.f;
@@ -46,7 +45,7 @@ void OneTimePack::Describe(Fields& fields) {
     KV_RANGE(addBoxes, 1, 1000);
 }
 
-bool OneTimePack::CanBeReceived() { return Record::level > kReceivedAfterLevel && Unlocks::LootBoxes(); }
+bool OneTimePack::CanBeReceived() { return Unlocks::MenuBar() && Unlocks::LootBoxes(); }
 
 void OneTimePack::InitProduct() {
     iapOffer->Init([this] { OnButtonClick(); }, [this] { return OnPurchaseComplete(); });

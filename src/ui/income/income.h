@@ -14,7 +14,9 @@ public:
     void Prepare(int delayID, Action onShowUpComplete);
     void ShowUp() { tweenShowHide.Start(); }
     void HideDown();
-    void OnShowUpStart(Action onShowUpStart) { tweenShowHide.onPrepared = std::move(onShowUpStart); }
+    void OnShowUpStart(Action onShowUpStart) {
+        tweenShowHide.onPrepared = std::move(onShowUpStart);
+    }  // not used by the game
 
     RewardCell* Face() const;  // none unless it is built on the kit's cell
 

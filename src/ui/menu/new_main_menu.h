@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/unlocks.h"
 #include "presentation/kit/panel.h"
 #include "ui/menu/mm_btn.h"
 
@@ -11,9 +12,9 @@ enum class ShopSection { SPECIAL_OFFERS, LOOT_BOXES, CORES, COINS, SKIPITS };
 // As a reward catcher it only shows icons for flying rewards to land on, and takes no taps.
 class NewMainMenu final : public Panel {
 public:
-    static constexpr int ACTIVATE_AFTER_LVL = 2;  // the bar itself, with the shop
-    static constexpr int ACTIVATE_INVENTORY_AFTER_LVL = 3;
-    static constexpr int ACTIVATE_PVP_AFTER_LVL = 4;
+    static constexpr int ACTIVATE_AFTER_LVL = Unlocks::MenuBar.level;
+    static constexpr int ACTIVATE_INVENTORY_AFTER_LVL = Unlocks::Inventory.level;
+    static constexpr int ACTIVATE_PVP_AFTER_LVL = Unlocks::LeaguePage.level;
 
     static inline Ref<NewMainMenu> inst;
     static inline PerRun<bool> rewardCatcherMode;  // it is one, or was when it last showed

@@ -2,7 +2,7 @@
 
 #include "core/blocking_controller.h"
 #include "core/planet_map.h"
-#include "core/player_prefs_controller.h"
+#include "core/unlocks.h"
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "presentation/tween_shorthand.h"
@@ -12,14 +12,9 @@ namespace {
 
 using enum Tween::Direction;
 
-// The store's promotions begin after this level; the daily missions come later still.
-constexpr int kLastLevelWithoutPromos = 5;
 constexpr float kGreetingDelay = 0.45f;
 
-bool HasFeatureToShow() {
-    const bool patrolIsOpen = PlayerPrefsController::FUWtutor_stage_get() != FUWStage::Lvl_fail;
-    return patrolIsOpen || *PlayerPrefsController::level > kLastLevelWithoutPromos;
-}
+bool HasFeatureToShow() { return Unlocks::Patrol() || Unlocks::DailyMissions() || Unlocks::PromosAfterWin(); }
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "core/game_state.h"
 #include "core/menu_state.h"
 #include "core/open_panels.h"
+#include "core/unlocks.h"
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
@@ -14,7 +15,6 @@
 namespace kv {
 namespace {
 
-constexpr int kFirstLevelWithShop = 3;
 constexpr float kPauseBtnTime = 0.22f;
 constexpr float kPauseBtnShowDelay = 1.f;
 constexpr float kPauseBtnHideDelay = 0.25f;
@@ -46,7 +46,7 @@ void TopUI_module::BaseLateInit() {
 
 void TopUI_module::InitCounter(Currency currency, int (*readBalance)()) {
     GetCounter(currency)->Init(this, readBalance, [currency] {
-        if (*PrefsCore::level >= kFirstLevelWithShop) shopRequested.Raise(currency);
+        if (Unlocks::MenuBar()) shopRequested.Raise(currency);
     });
 }
 

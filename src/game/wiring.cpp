@@ -4,6 +4,7 @@
 #include "combat/player_robot.h"
 #include "combat/weapons/melee_swords.h"
 #include "combat/weapons/weapon_plasma_gun.h"
+#include "core/game_state.h"
 #include "core/notification_controller.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/my_firebase_remote_config.h"
@@ -34,6 +35,7 @@
 #include "tutorial/tutorial_controller.h"
 #include "ui/menu/big_buttons.h"
 #include "ui/menu/new_main_menu.h"
+#include "ui/menu/side_panels.h"
 #include "ui/options/menu_options_and_pause.h"
 #include "ui/top_bar/top_ui.h"
 
@@ -53,11 +55,19 @@ void Tell(Signal<Arguments...>& signal, auto... methods) {
     (TellOne(signal, methods), ...);
 }
 
+// Whoever was beaten last time has to repair his robot before he sees the map.
+Sequence GreetOnMap() {
+    for (; !SidePanels::inst->IsActive(); co_await NextFrame()) {
+        if (GameState::BattleIsOn()) co_return;
+    }
+    Patrol_MainButton::CheckShowOnGameStart();
+    DM_MainButton::CheckShowOnGameStart();
+    SpecialOffer_SideBtn::CheckShowOnGameStart();
+}
+
 // The windows that greet a player who comes back, one after the other.
 void WireGreetings() {
-    LoadScreen_my::ended.ConnectForRun(Patrol_MainButton::CheckShowOnGameStart);
-    LoadScreen_my::ended.ConnectForRun(DM_MainButton::CheckShowOnGameStart);
-    LoadScreen_my::ended.ConnectForRun(SpecialOffer_SideBtn::CheckShowOnGameStart);
+    LoadScreen_my::ended.ConnectForRun([] { StartForRun(GreetOnMap()); });
     PatrolScreen::leftByPlayer.ConnectForRun(DM_MainButton::CheckShowOnGameStart);
     PatrolScreen::leftByPlayer.ConnectForRun(SpecialOffer_SideBtn::CheckShowOnGameStart);
     SpecialOffer_SideBtn::greetingIsDue = [] {

@@ -90,6 +90,7 @@ private:
 
     // menu_tutorials_items.cpp
     void FollowInventory();
+    void LeadToInventory();
     bool CheckStartEquipItemTutorial(bool startAnyway);
     void OnInventoryClicked();
     void OnInventoryOpened();

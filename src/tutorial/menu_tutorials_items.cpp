@@ -1,7 +1,9 @@
 // The lessons in the inventory: equipping, upgrading and merging.
 
+#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "core/unlocks.h"
+#include "customisation/customization_menu.h"
 #include "equipment/equip_item.h"
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
@@ -69,14 +71,23 @@ bool MenuTutorials::CheckStartEquipItemTutorial(bool startAnyway) {
     itemToEquip = ItemsScrollListController::inst->GetFirstUnequippedItem();
     if (itemToEquip == nullptr) return false;
     Begin(ITEM_EQUIP);
-    After(kPauseBeforeEquip, [this] { PointAt(MenuPage::INVENTORY); });
+    After(kPauseBeforeEquip, [this] { LeadToInventory(); });
     return true;
 }
 
 void MenuTutorials::StartItemUpgradeTurorial() {
     TutorialController::inst->EnsureShieldIsEquipped();
     Begin(ITEM_UPGRADE);
-    After(kPauseBeforeUpgrade, [this] { PointAt(MenuPage::INVENTORY); });
+    After(kPauseBeforeUpgrade, [this] { LeadToInventory(); });
+}
+
+// Once the player has seen what he has just received. The page may be open already, if the lesson begins anew.
+void MenuTutorials::LeadToInventory() {
+    if (OpenPanels::CountOf(PanelRole::CALLOUT) > 0) return After(0.f, [this] { LeadToInventory(); });
+    if (InventoryCanOpen()) return PointAt(MenuPage::INVENTORY);
+    if (CustomizationMenu::inst->Dismiss()) return;  // the inventory comes back by itself
+    OnInventoryClicked();
+    if (InventoryMenu::inst->IsOn()) OnInventoryOpened();
 }
 
 void MenuTutorials::OnInventoryClicked() {
@@ -154,7 +165,7 @@ bool MenuTutorials::CheckStartMergeTurorial() {
     if (Record::tutorialMergeComplete || !Unlocks::MergeLesson() || !InventoryCanOpen()) return false;
     if (!MergeSystem::inst->IsMergeAvailable(/*fullCheck=*/true)) return false;
     Begin(ITEM_MERGE);
-    After(kPauseBeforeMerge, [this] { PointAt(MenuPage::INVENTORY); });
+    After(kPauseBeforeMerge, [this] { LeadToInventory(); });
     return true;
 }
 

@@ -32,7 +32,7 @@ public:
             "Sceneries": {"from": "arena/sceneries"}, "Crowd": {"from": "arena/crowd"},
             "WinPose": {"from": "arena/win_pose"}, "WorldEffects": {"from": "effects/world"},
             "Canvas": {"Canvas": {}, "GUI_Parent": {}, "children": {
-                "Noise": {"from": "effects/white_noise"}, "Rewards": {"from": "effects/rewards"}, "Medals": {"from": "effects/medals"},
+                "Noise": {"from": "effects/white_noise"}, "Rewards": {"from": "effects/rewards"}, "Winnings": {"from": "effects/winnings"},
                 "Notices": {"from": "effects/notices"}}}}})");
         The<BackgroundController>().Init();
         The<PlayerWinPosDouble>().Init();

@@ -16,6 +16,10 @@
 #include "game/autoplay/reachable_buttons.h"
 #include "game/autoplay/restless_finger.h"
 #include "game/load_screen_my.h"
+#include "map/planet_scene.h"
+#include "map/planets_scene_controller.h"
+#include "map/ui/mission_pointer.h"
+#include "map/ui/planets_menu.h"
 #include "platform/base/calendar.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
@@ -26,8 +30,10 @@
 #include "progression/daily_missions/daily_mission.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
+#include "progression/patrol/patrol_screen.h"
 #include "publisher_sdk/rate_us.h"
 #include "shop/iap_controller.h"
+#include "shop/offers/planet_packs.h"
 #include "shop/offers/special_offers.h"
 #include "shop/vip/vip_pack.h"
 #include "tutorial/menu_blocking_collider.h"
@@ -91,6 +97,15 @@ void OwnThreeGuns() {
         EquipTypePoolsController::inst->GenerateLoot(MenuTutorials::inst->gunItem, 1, 1, kSaveLater);
 }
 
+void LetTheDragonWait() {
+    constexpr int kDragonID = 20;
+    MyList<MissionEnemy>& enemies =
+        PlanetsSceneController::inst->currPlanet->list_pointers[0]->missionDescription.enemies;
+    enemies.Drop();
+    enemies.Add({.id = kDragonID});
+    Record::FUWtutor_stage_set(FUWStage::Lvl_win_beforeMsg);
+}
+
 void CompleteADailyMission() {
     Record::DM_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE.Set(false, kSaveLater);
     DailyMissionsController::inst->MissionFor("block_hits").AddProgress(1000, kSaveLater);
@@ -117,6 +132,7 @@ std::vector<Starter> Starters() {
         ALesson("Ticket", IAP_SKIPIT, [] { Record::tutorial_IAP_Skipit_Complete = false; }),
         ALesson("Patrol", PATROL, [] { Record::FUWtutor_stage_set(FUWStage::Patrol); }),
         ALesson("Upgrade", FIRST_USER_MENU_STAGE, [] { Record::FUWtutor_stage_set(FUWStage::Upgrade); }),
+        ALesson("Revenge", REVENGE, LetTheDragonWait),
         ALesson("Experience", XP_CLAIM, [] { Record::tutorial_XpClaim_Complete = false; }),
         ALesson("League", PVP, [] { Record::tutorialPvpComplete = false; }),
         ALesson("Merge", MERGE,
@@ -137,7 +153,15 @@ std::vector<Starter> Starters() {
              VipPack::inst->TryToShowRewards();
          },
          /*stepsBack=*/false, Subscribe},
-        {"Greeting",
+        {"PatrolGreeting",
+         [] {
+             Calendar::Set(Calendar::Now().PlusSeconds(kSecondsInDay));
+             PatrolScreen::inst->CheckPatrol({});
+             PatrolScreen::inst->showOnGameStart = true;
+             LoadScreen_my::ended.Raise();
+         },
+         /*stepsBack=*/true},
+        {"DailyGreeting",
          [] {
              DailyMissionsController::inst->ShowOnGameStart = true;
              LoadScreen_my::ended.Raise();
@@ -149,6 +173,12 @@ std::vector<Starter> Starters() {
              IAP_SpecialOffer::inst->ShowOnGameStart = true;
              SpecialOffer_SideBtn::inst->object->SetActive(true);
              SpecialOffer_SideBtn::CheckShowOnGameStart();
+         },
+         /*stepsBack=*/true},
+        {"OfferAfterFlight",
+         [] {
+             IAP_Offers_PlanetsPacks::inst->OfferAllForSample();
+             PlanetsMenu::inst->TryShowPlanetIapPackPromo();
          },
          /*stepsBack=*/true},
         {"OfferAfterWin", [] { IAP_Controller::inst->TryToShowPromoWithTicket(/*win_or_fail=*/true); },

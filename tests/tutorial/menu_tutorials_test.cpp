@@ -27,6 +27,7 @@
 #include "support/game_run.h"
 #include "tutorial/fuw_tutorial.h"
 #include "tutorial/menu_blocking_collider.h"
+#include "ui/income/income.h"
 
 namespace kv {
 namespace {
@@ -104,7 +105,13 @@ bool Arrived() { return KnowsTheGame() || *Record::level > 16; }
 
 TEST(MenuTutorials, LeadANewcomerThroughEachLessonOnce) {
     Road road;
+    bool hidesReward = false;
+    road.eachFrame = [&hidesReward] {
+        const bool points = MenuBlockingCollider::inst->OfferedButton() != nullptr;
+        hidesReward |= Lesson::inMenuTutorial_curr == ITEM_UPGRADE && points && Income::inst->IsMenuActive();
+    };
     road.Sit(Arrived, [] { return false; });
+    EXPECT_FALSE(hidesReward) << "what the patrol has paid is seen first";
     for (const InMenuTutorial lesson : {LBX_STAGE_1, IAP_BASIC, LBX_STAGE_2, ITEM_EQUIP, PLANET_MISSION, PATROL,
                                         ITEM_UPGRADE, IAP_SKIPIT, PL_BOOSTER, XP_CLAIM, DM_MISSION_CLAIM})
         EXPECT_EQ(road.begun[lesson], 1) << int(lesson);

@@ -6,6 +6,7 @@
 #include "platform/interface/graphic.h"
 #include "platform/interface/groups.h"
 #include "presentation/effects/oops_msg.h"
+#include "presentation/rewards/fly_in.h"
 #include "presentation/sound_player.h"
 #include "presentation/vibration_unit.h"
 #include "ui/menu/new_main_menu.h"
@@ -19,10 +20,7 @@ constexpr float kToastY = -700.f;
 constexpr int kGlowVibrationMillis = 14;
 constexpr float kTimeBetweenVibrations = 0.0385f;
 
-bool IsCoveredByOffer() {
-    return OpenPanels::IsOpen(PanelName::VipPack) || OpenPanels::IsOpen(PanelName::PremiumPackFullScreen) ||
-           OpenPanels::IsOpen(PanelName::Fullscr_Offer_PlanetPack);
-}
+bool IsCoveredByOffer() { return FlyIn::IsCoveredByOffer() || OpenPanels::IsOpen(PanelName::Fullscr_Offer_PlanetPack); }
 
 }  // namespace
 

@@ -16,6 +16,9 @@ constexpr float kGreetingDelay = 0.45f;
 
 bool HasFeatureToShow() { return Unlocks::Patrol() || Unlocks::DailyMissions() || Unlocks::PromosAfterWin(); }
 
+// It opens by itself, and what it has paid is shown piece by piece after it.
+bool VipRewardShows() { return OpenPanels::IsOpen(PanelName::VipPack) || OpenPanels::IsOpen(PanelName::IncomeVIP); }
+
 }  // namespace
 
 KV_COMPONENT(SidePanels);
@@ -91,7 +94,7 @@ Sequence TimeToGreet() {
     co_await Seconds(kGreetingDelay);
     const auto mustWait = [] {
         return !PlanetMap::inst->CanClick() || !BlockingController::menu->CheckPerformThis() ||
-               OpenPanels::CountOf(PanelRole::CALLOUT) > 0;
+               OpenPanels::CountOf(PanelRole::CALLOUT) > 0 || VipRewardShows();
     };
     while (SidePanels::inst->IsActive() && mustWait()) co_await NextFrame();
 }

@@ -69,7 +69,7 @@ private:
 };
 
 // For a window that opens by itself beside them: a moment, and until the last win, an offer that
-// follows it, and what was received have been shown.
+// follows it, a VIP's reward and what was received have been shown.
 Sequence TimeToGreet();
 
 }  // namespace kv

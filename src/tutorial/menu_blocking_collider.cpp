@@ -1,6 +1,7 @@
 #include "tutorial/menu_blocking_collider.h"
 
 #include "core/input_listener.h"
+#include "core/open_panels.h"
 #include "platform/interface/box_collider_2d.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
@@ -123,6 +124,7 @@ bool MenuBlockingCollider::IsOfferCovered() const {
     if (mock == nullptr) return false;
     const Object* real = rtToFollow != nullptr ? rtToFollow->object : offered != nullptr ? offered->object : nullptr;
     if (real == nullptr || !real->IsActive()) return true;
+    if (!OpenPanels::HasPopup() && OpenPanels::CountOf(PanelRole::CALLOUT) == 0) return false;  // spares the search
     const Object* seen = Pointer::WhatIsAt(mock->GetRect()->ScreenPoint(), /*behind=*/object).topmost;
     if (seen == nullptr || seen->IsWithin(real) || real->IsWithin(seen)) return false;
     const Graphic* picture = seen->Get<Graphic>();

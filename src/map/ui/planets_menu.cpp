@@ -44,8 +44,10 @@ constexpr float kLessonDelay = 0.6f;
 constexpr float kPackUnlockDelay = 1.6f;
 constexpr float kVipCheckInterval = 10.f;
 
+// The padlock keeps the finger from all that is open, so it must not begin over a popup, such as the show of a pack
+// that was bought before its time.
 bool AnnouncePlanetPack(const BlockingTicket& ticket) {
-    if (!Fullscr_Offer_PlanetPack::inst->CheckHasMostRecentOffer()) return false;
+    if (!Fullscr_Offer_PlanetPack::inst->CheckHasMostRecentOffer() || OpenPanels::HasPopup()) return false;
     UnlockFx3D::inst->PlayFX(kPackUnlockDelay, [&ticket] {
         if (!MenuTurn::IsFree({.ticket = &ticket}) || !Fullscr_Offer_PlanetPack::inst->TryToShowUp(0.f))
             PlanetsMenu::inst->OnPlanetIapPackPromoHidden();

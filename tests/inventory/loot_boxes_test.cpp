@@ -227,11 +227,13 @@ TEST(LootTables, TenBoxesAtOnceHoldAsMuchAsOneByOne) {
 
 TEST(LootTables, TheShopTellsTheirOdds) {
     const Boxes game;
+    const LBoxDescription& sheet = *Boxes::Hub().OfferOf(ULTRA)->description;
     std::string told;
-    for (const LootOddsRow* row : Boxes::Hub().OfferOf(ULTRA)->description->rows) {
+    for (const LootOddsRow* row : sheet.rows_items) {
         for (const Text* text : {row->txt_what, row->txt_amount, row->txt_percent}) told += text->Shown() + " ";
     }
-    EXPECT_EQ(told, "basic x3-5 55% improved x1-3 35% super x1 8% ultra x1 2% cards x1-5 70% ");
+    EXPECT_EQ(told, "basic x3-5 55% improved x1-3 35% super x1 8% ultra x1 2% ");
+    EXPECT_EQ(sheet.rows_besides.front()->txt_percent->Shown(), "70%");
 }
 
 TEST(Guarantee, TheFifthRedBoxKeepsThePromiseThoughTheGameIsRestartedAfterEach) {

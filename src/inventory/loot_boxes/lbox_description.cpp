@@ -34,7 +34,8 @@ void LBoxDescription::OnLoaded(Reader& reader) {
 }
 
 void LBoxDescription::Init(LootBoxType type) {
-    for (std::size_t index = 0; const LootOdds& odds : LootOddsOf(type)) rows.at(index++)->Show(odds);
+    for (std::size_t items = 0, besides = 0; const LootOdds& odds : LootOddsOf(type))
+        (odds.besidesItems ? rows_besides.at(besides++) : rows_items.at(items++))->Show(odds);
 
     ray_startX = rt_ray->AnchoredPosition().x;
     ray_deltaX = std::abs(2.f * ray_startX);

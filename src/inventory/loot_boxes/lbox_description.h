@@ -36,10 +36,10 @@ public:
     // scene
     Rect* rt_ray = nullptr;  // laid out at the left, from where it sweeps to the mirrored place
     Opacity* sheet = nullptr;
-    std::vector<LootOddsRow*> rows;  // as many as any box needs
+    std::vector<LootOddsRow*> rows_items, rows_besides;  // as many as any box needs
     Button* infoBtn = nullptr;
 
-    void Describe(auto& fields) { KV_FIELDS(rt_ray, sheet, rows, infoBtn); }
+    void Describe(auto& fields) { KV_FIELDS(rt_ray, sheet, rows_items, rows_besides, infoBtn); }
     void OnLoaded(Reader& reader) override;
 
 private:

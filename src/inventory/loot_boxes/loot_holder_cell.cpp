@@ -91,8 +91,8 @@ void LootHolderCell::PreparePlain(std::string caption, int quantity, float scale
     currScale = scale;
     lootedItem = nullptr;
     hasUltraItem = false;
-    for (Object* part :
-         {rt_fxWrapper->object, go_tapToEquip, go_equipped, go_revSide_ultra, img_rarLvlStars->object, go_itemLvl})
+    for (Object* part : {rt_fxWrapper->object, go_tapToEquip, prompt->go_twinComesOff, go_equipped, go_revSide_ultra,
+                         img_rarLvlStars->object, go_itemLvl})
         part->SetActive(false);
     img_bg->color = colorStd;
     img_outline->color = Color::White();

@@ -16,6 +16,7 @@ LootTables LootTablesOf(LootBoxType type, LBoxGuarantee* guarantee);
 
 // What the player is told of them: how likely a box is to hold something, and how many of it.
 struct LootOdds {
+    bool besidesItems = false;  // drawn for itself: only the odds of the items add up to all boxes
     std::string what;
     int least = 0, most = 0;
     float percent = 0.f;

@@ -26,6 +26,7 @@ std::vector<EquipItem*> ItemsInDisplayOrder() {
 }
 
 bool IsShown(const EquipItem* item) { return item->object->IsActiveSelf(); }
+bool CanBeMerged(const EquipItem* item) { return IsShown(item) && !item->MergeUnavailable(); }
 
 void ResetTile(EquipItem* item, bool forMerge) {
     item->tweenShowUp.Break();
@@ -193,6 +194,7 @@ Sequence ItemsScrollListController::FitRectCourotine() {
     grid->Arrange();
     grid->SetEnabled(false);
     InventoryMenu::inst->UpdateScrollViewSize(rt->Height());
+    go_noneToMerge->SetActive(MergeSystem::inst->LacksItems() && std::ranges::none_of(siblingItemsList, CanBeMerged));
 }
 
 }  // namespace kv

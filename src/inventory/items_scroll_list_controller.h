@@ -44,10 +44,11 @@ public:
     Rect* rt = nullptr;
     Grid* grid = nullptr;
     GetNewEquipmentBtn* getNewEquipBtn = nullptr;
+    Object* go_noneToMerge = nullptr;  // the words below the last tile when a merge lacks items and none is left for it
     Object* junkyard = nullptr;
     int maxItemsToShowNicely = 20;  // later tiles come with the last of these
 
-    void Describe(auto& fields) { KV_FIELDS(rt, grid, getNewEquipBtn, junkyard, maxItemsToShowNicely); }
+    void Describe(auto& fields) { KV_FIELDS(rt, grid, getNewEquipBtn, go_noneToMerge, junkyard, maxItemsToShowNicely); }
 
 private:
     void SwitchView(Action build);

@@ -103,6 +103,8 @@ bool MergeSystem::CheckSelectedInMsolt(const EquipItem* item) const {
     return ResultItem() == item || std::ranges::count(mSlots_incoming, item, &MergeItemSlot::Held) > 0;
 }
 
+bool MergeSystem::LacksItems() const { return FilledSlots() > 0 && FilledSlots() < kItemsInMerge; }
+
 bool MergeSystem::TryToAddItem(EquipItem* item, bool showOopsMsg) {
     if (mergeInProgress || CheckSelectedInMsolt(item)) return false;
     // The template counts too: tiles of others can still be tapped while they spin out.

@@ -44,6 +44,7 @@ public:
     // The selection.
     bool TryToAddItem(EquipItem* item, bool showOopsMsg);  // a first item brings its like along
     bool CheckSelectedInMsolt(const EquipItem* item) const;
+    bool LacksItems() const;  // some are selected, but too few
     void SetMergeAvailable(bool onItemAdded, EquipItem* releasedItem);
     void OnReset();
 

@@ -27,7 +27,7 @@ void EquipPrompt::ShowFor(EquipItem& item) {
     const auto [powerChange, twinComesOff] = EquipSlotsController::inst->ForecastOf(&item);
     txt_powerChange->text = (powerChange >= 0 ? "+" : "") + ToText(powerChange);
     ground->color = powerChange >= 0 ? color_better : color_worse;
-    go_twinComesOff->SetActive(twinComesOff);
+    if (go_twinComesOff != nullptr) go_twinComesOff->SetActive(twinComesOff);
 }
 
 }  // namespace kv

@@ -22,9 +22,12 @@ public:
     Image* ground = nullptr;
     Color color_better, color_worse;
     Text* txt_powerChange = nullptr;
-    Object* go_twinComesOff = nullptr;
+    Object* go_twinComesOff = nullptr;  // none where the player sees it anyway
 
-    void Describe(auto& fields) { KV_FIELDS(ground, color_better, color_worse, txt_powerChange, go_twinComesOff); }
+    void Describe(auto& fields) {
+        KV_FIELDS(ground, color_better, color_worse, txt_powerChange);
+        KV_OPTIONAL(go_twinComesOff);
+    }
 };
 
 }  // namespace kv

@@ -130,7 +130,8 @@ std::vector<LootOdds> LootOddsOf(LootBoxType type) {
         for (const Outcome& outcome : *table) {
             if (outcome.kind == Kind::NOTHING) continue;
             const std::string what = NameOf(outcome);
-            if (odds.empty() || odds.back().what != what) odds.push_back({table != &equipment, what, outcome.count, outcome.count});
+            if (odds.empty() || odds.back().what != what)
+                odds.push_back({table != &equipment, what, outcome.count, outcome.count});
             LootOdds& row = odds.back();
             row.least = outcome.kind == Kind::COINS ? 0 : Min(row.least, outcome.count);
             row.most = Max(row.most, outcome.count);

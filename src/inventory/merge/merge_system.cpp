@@ -13,6 +13,7 @@
 #include "equipment/temp_weapon_warning.h"
 #include "inventory/inventory_menu.h"
 #include "inventory/items_scroll_list_controller.h"
+#include "inventory/loot_boxes/loot_equipping.h"
 #include "inventory/merge/flask_btn.h"
 #include "inventory/merge/merge_item_slot.h"
 #include "inventory/merge/merge_specs_controller.h"

@@ -3,6 +3,7 @@
 #include "inventory/equip_item_screen.h"
 #include "inventory/inventory_menu.h"
 #include "inventory/items_scroll_list_controller.h"
+#include "inventory/loot_boxes/loot_equipping.h"
 #include "inventory/merge/flask_btn.h"
 #include "inventory/merge/merge_item_slot.h"
 #include "inventory/merge/merge_system.h"
@@ -161,8 +162,8 @@ void MergeSystem::Celebrate(bool equipped) {
 
 void MergeSystem::ShowEquipped(bool equipped) {
     text_Equipped->SetEnabled(equipped);
-    text_TapToEquip->SetEnabled(!equipped);
     btn_TapToEquip->object->SetActive(!equipped);
+    if (!equipped) equipPrompt->ShowFor(*ResultItem());
 }
 
 void MergeSystem::OnResultSwollen() {

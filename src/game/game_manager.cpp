@@ -55,7 +55,8 @@ namespace kv {
 namespace {
 
 // The first is made later, and nobody calls the others.
-constexpr std::string_view kDispensable[]{"SDKRoot", "DecoArrowsController", "LVL_txt", "MovieEffect", "VATSmode"};
+constexpr std::string_view kDispensable[]{"SDKRoot",     "DecoArrowsController", "LVL_txt",
+                                          "MovieEffect", "RewardCatcher",        "VATSmode"};
 
 }  // namespace
 

@@ -13,6 +13,8 @@
 
 namespace kv {
 
+class Mesh;
+
 enum class Space { LOCAL, WORLD };
 
 // The timing of an animation: delays, cycles and the callbacks around them. See TweenValue below.
@@ -133,6 +135,8 @@ public:
     static Color GetColorWithAlphaMultiplied(const Color& color, float factor) {
         return color.WithAlpha(color.a * factor);
     }
+
+    static const Mesh* CloneMesh(const Mesh* mesh);  // nothing calls it: a mesh is never changed, so one serves all
 
     // True at most once in `minDelay` real seconds.
     static bool AllowLimitedAction(float& lastTimePlayed, float minDelay = minActionDelay);

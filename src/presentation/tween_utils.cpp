@@ -2,6 +2,7 @@
 
 #include "platform/base/random.h"
 #include "platform/base/time.h"
+#include "platform/graphics/mesh.h"
 #include "presentation/tween.h"
 
 namespace kv {
@@ -35,6 +36,8 @@ float Tween::GetValuePercent(float min, float max, float value, bool clamp) {
 Vector3 Tween::GetRotation(const Object* transform, Space space) {
     return SimplifyEulerAngles(space == Space::LOCAL ? transform->LocalEuler() : transform->Euler());
 }
+
+const Mesh* Tween::CloneMesh(const Mesh* mesh) { return mesh->Clone(); }
 
 bool Tween::AllowLimitedAction(float& lastTimePlayed, float minDelay) {
     const float now = Time::RealTime();

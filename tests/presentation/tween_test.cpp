@@ -5,6 +5,7 @@
 #include "platform/base/journal.h"
 #include "platform/base/random.h"
 #include "platform/engine.h"
+#include "platform/graphics/mesh_renderer.h"
 #include "presentation/tween_controller.h"
 #include "support/allocations.h"
 
@@ -258,6 +259,20 @@ TEST(TweenTexts, CutDigitsAndNameOrdinals) {
     for (const int number : {1, 2, 3, 4, 11, 12, 13, 21, 112}) ordinals += Tween::IntToOrdinal(number) + " ";
     EXPECT_EQ(ordinals, "1st 2nd 3rd 4th 11th 12th 13th 21st 112th ");
     EXPECT_EQ(Tween::MonthToStr(0) + Tween::MonthToStr(1) + Tween::MonthToStr(12) + Tween::MonthToStr(13), "Jan.Dec.");
+}
+
+TEST_F(TweenTest, AClonedMeshHasTheSameContent) {
+    const Object* head = engine.LoadText(R"({ "MeshRenderer": { "mesh": [
+        { "shape": "sphere", "color": "red", "mirror": true, "at": [2, 0, 0] }, { "shape": "box", "bone": "Jaw" }] },
+        "children": { "Jaw": {} } })");
+    auto* renderer = head->Get<MeshRenderer>();
+    const Mesh* original = renderer->GetMesh();
+    const Bounds bounds = renderer->WorldBounds();
+    renderer->SetMesh(Tween::CloneMesh(original));
+    EXPECT_NE(renderer->GetMesh(), original);
+    EXPECT_EQ(renderer->GetMesh()->Pieces().size(), 3u);
+    EXPECT_EQ(renderer->Bone(1), head->Find("Jaw"));
+    EXPECT_EQ(renderer->WorldBounds().extents, bounds.extents);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/random.h"
+#include "platform/scene/scene.h"
 
 namespace kv {
 namespace {
@@ -305,6 +306,17 @@ void Mesh::Read(const Json& data, Reader& reader) {
         std::optional<Bounds>& bounds = bones[static_cast<std::size_t>(piece.bone)].bounds;
         bounds = bounds ? bounds->Joined(own) : own;
     }
+}
+
+// No shape ever changes, so the two share theirs.
+const Mesh* Mesh::Clone() const {
+    auto clone = std::make_unique<Mesh>();
+    clone->name = name;
+    clone->pieces = pieces;
+    clone->bones = bones;
+    const Mesh* made = clone.get();
+    Scene::Current().Adopt(std::move(clone));
+    return made;
 }
 
 Bounds Mesh::LocalBounds() const {

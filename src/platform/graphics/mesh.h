@@ -76,6 +76,7 @@ public:
     const std::vector<Piece>& Pieces() const { return pieces; }
     const std::vector<Bone>& Bones() const { return bones; }
     Bounds LocalBounds() const;  // as if every bone stood at the origin
+    const Mesh* Clone() const;   // another with the same content
 
     void Read(const Json& data, Reader& reader);
 

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/component.h"
+#include "presentation/tween.h"
+
+// A shelf for flying rewards to land on while the menu bar is away. It stands ready for a scene to use: so far the
+// bar itself comes back for them.
+namespace kv {
+
+class Image;
+class Rect;
+
+// One place on the shelf. A locker covers it until rewards are due.
+class RewardCatcherModule : public Component {
+public:
+    void SlideLocker(float open);  // 0 shut .. 1 open
+    void Glow();                   // a reward has landed
+
+    // scene
+    Rect* locker = nullptr;
+    float lockerTravel = 0.f;  // how far it slides to the side
+    Image* glow = nullptr;
+
+    void Describe(auto& fields) { KV_FIELDS(locker, lockerTravel, glow); }
+    void OnLoaded(Reader& reader) override;
+
+private:
+    float lockerShutX = 0.f;
+    TweenValue tweenGlow;
+};
+
+class RewardCatcher : public Component {
+public:
+    static inline Ref<RewardCatcher> inst;
+
+    void ShowUp();        // and its lockers open
+    void HideDown();      // once they are shut
+    void FitForBanner();  // keeps clear of it
+
+    // scene
+    Rect* rt = nullptr;
+    std::vector<RewardCatcherModule*> modules;
+    float posY_norm = 0.f, posY_banner = 74.f;
+
+    void Describe(auto& fields) { KV_FIELDS(rt, modules, posY_norm, posY_banner); }
+    void OnCreate() override;
+
+private:
+    void SlideLockers(float to);
+
+    TweenValue tweenLockers;
+    float lockersOpen = 0.f;
+};
+
+}  // namespace kv

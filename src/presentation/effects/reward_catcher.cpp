@@ -1,5 +1,6 @@
 #include "presentation/effects/reward_catcher.h"
 
+#include "core/record/prefs_shop.h"
 #include "platform/interface/image.h"
 #include "presentation/main_camera.h"
 
@@ -48,6 +49,9 @@ void RewardCatcher::SlideLockers(float to) {
     if (lockersOpen != to) tweenLockers.StartFromTo(lockersOpen, to, kSlideTime);
 }
 
-void RewardCatcher::FitForBanner() { rt->SetAnchoredY(MainCamera::bannerIsActive ? posY_banner : posY_norm); }
+void RewardCatcher::FitForBanner() {
+    const bool pushedUp = MainCamera::bannerIsActive && !PrefsShop::NoAds();
+    rt->SetAnchoredY(pushedUp ? posY_banner : posY_norm);
+}
 
 }  // namespace kv

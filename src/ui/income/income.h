@@ -14,9 +14,8 @@ public:
     void Prepare(int delayID, Action onShowUpComplete);
     void ShowUp() { tweenShowHide.Start(); }
     void HideDown();
-    void OnShowUpStart(Action onShowUpStart) {
-        tweenShowHide.onPrepared = std::move(onShowUpStart);
-    }  // not used by the game
+    // Not used by the game.
+    void OnShowUpStart(Action onShowUpStart) { tweenShowHide.onPrepared = std::move(onShowUpStart); }
 
     RewardCell* Face() const;  // none unless it is built on the kit's cell
 

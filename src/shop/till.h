@@ -25,7 +25,7 @@ public:
     void RestorePurchases() {}                          // this platform's store restores by itself, at each start
 
 protected:
-    // For the page, which passes the first and the third on to the till.
+    // For the page. Whoever overrides OnInitialized or OnPurchaseFailed calls the till's too.
     virtual void OnInitialized() { storeAnswered = true; }
     virtual void OnInitializeFailed() {}                           // no retry: nothing can be bought in this run
     virtual void OnPurchaseFailed() { awaitedProduct = nullptr; }  // or cancelled

@@ -31,9 +31,6 @@
 #include "core/fight.h"
 #include "core/flow.h"
 #include "enemies/enemy_controller.h"
-#include "game/autoplay/even_match.h"
-#include "game/autoplay/fight_outcome.h"
-#include "game/autoplay/ring.h"
 #include "game/autoplay/sample_record.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
@@ -42,6 +39,9 @@
 #include "platform/animation/animator.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
+#include "players/even_match.h"
+#include "players/fight_outcome.h"
+#include "players/ring.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {

@@ -8,7 +8,6 @@
 #include "enemies/blow_cue.h"
 #include "enemies/enemy_controller.h"
 #include "game/autoplay/scripted_player.h"
-#include "game/autoplay/sparring.h"
 #include "game/options.h"
 #include "platform/base/number_text.h"
 #include "platform/desktop/photographer.h"
@@ -19,6 +18,7 @@
 #include "platform/graphics/sprite_renderer.h"
 #include "platform/interface/canvas.h"
 #include "platform/interface/screen.h"
+#include "players/sparring.h"
 #include "presentation/scenery/background_controller.h"
 
 namespace kv {

@@ -23,7 +23,6 @@
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
-#include "game/autoplay/restless_finger.h"
 #include "game/autoplay/sample_record.h"
 #include "game/game_manager.h"
 #include "map/planet_start.h"
@@ -33,6 +32,7 @@
 #include "platform/services/simulation.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/preferences.h"
+#include "players/restless_finger.h"
 
 namespace kv {
 namespace {

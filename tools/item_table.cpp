@@ -14,9 +14,9 @@
 #include "equipment/equip_item.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
-#include "game/autoplay/even_match.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
+#include "players/even_match.h"
 
 namespace kv {
 namespace {

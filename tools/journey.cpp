@@ -10,12 +10,6 @@
 #include "core/fight.h"
 #include "core/game_state.h"
 #include "core/player_prefs_controller.h"
-#include "game/autoplay/journey/diary.h"
-#include "game/autoplay/journey/memory.h"
-#include "game/autoplay/journey/sightings.h"
-#include "game/autoplay/journey/traveller.h"
-#include "game/autoplay/journey/wrong_dates.h"
-#include "game/autoplay/ledger.h"
 #include "game/autoplay/scripted_player.h"
 #include "platform/base/calendar.h"
 #include "platform/base/journal.h"
@@ -23,6 +17,12 @@
 #include "platform/desktop/photographer.h"
 #include "platform/engine.h"
 #include "platform/services/simulation.h"
+#include "players/journey/diary.h"
+#include "players/journey/memory.h"
+#include "players/journey/sightings.h"
+#include "players/journey/traveller.h"
+#include "players/journey/wrong_dates.h"
+#include "players/ledger.h"
 
 namespace kv {
 namespace {

@@ -4,8 +4,8 @@
 #include "combat/hud/control_button.h"
 #include "combat/hud/control_buttons_controller.h"
 #include "enemies/duel.h"
-#include "game/autoplay/sparring.h"
 #include "platform/graphics/particle_system.h"
+#include "players/sparring.h"
 
 namespace kv {
 namespace {

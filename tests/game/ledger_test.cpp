@@ -1,4 +1,4 @@
-#include "game/autoplay/ledger.h"
+#include "players/ledger.h"
 
 #include <gmock/gmock.h>
 

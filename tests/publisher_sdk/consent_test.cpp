@@ -4,7 +4,6 @@
 
 #include <thread>
 
-#include "game/autoplay/restless_finger.h"
 #include "game/autoplay/scripted_player.h"
 #include "game/game_manager.h"
 #include "platform/audio/audio_mixer.h"
@@ -18,6 +17,7 @@
 #include "platform/services/simulated_ads.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/preferences.h"
+#include "players/restless_finger.h"
 #include "publisher_sdk/consent/cmp.h"
 #include "publisher_sdk/consent/gdpr_view.h"
 #include "publisher_sdk/consent/toogle_controller.h"

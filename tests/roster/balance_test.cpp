@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "enemies/enemy_controller.h"
-#include "game/autoplay/ring.h"
 #include "game/autoplay/scripted_player.h"
 #include "platform/engine.h"
+#include "players/ring.h"
 
 namespace kv {
 namespace {

@@ -8,7 +8,6 @@
 #include "enemies/herd/small_enemies_herd.h"
 #include "enemies/herd/small_enemies_structure.h"
 #include "enemies/minions/enemy_minion.h"
-#include "game/autoplay/sparring.h"
 #include "platform/animation/animator.h"
 #include "platform/audio/audio_source.h"
 #include "platform/base/json.h"
@@ -18,6 +17,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/physics.h"
 #include "platform/storage/files.h"
+#include "players/sparring.h"
 #include "presentation/main_camera.h"
 #include "support/allocations.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/flow.h"
 #include "enemies/enemy_types.h"
-#include "game/autoplay/even_match.h"
-#include "game/autoplay/fight_outcome.h"
+#include "players/even_match.h"
+#include "players/fight_outcome.h"
 
 namespace kv {
 

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "game/autoplay/restless_finger.h"
+#include "players/restless_finger.h"
 
 namespace kv {
 

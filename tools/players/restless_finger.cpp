@@ -1,4 +1,4 @@
-#include "game/autoplay/restless_finger.h"
+#include "players/restless_finger.h"
 
 #include "combat/player_controller.h"
 #include "core/game_state.h"

@@ -1,7 +1,7 @@
 // What the clerk sees happen: advertisements, battles, and the work on items and boxes. The rewards that are claimed
 // or bought stand in ledger_clerk_rewards.cpp.
 
-#include "game/autoplay/ledger_clerk.h"
+#include "players/ledger_clerk.h"
 
 #include <ranges>
 

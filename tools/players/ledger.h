@@ -3,8 +3,8 @@
 #include <optional>
 #include <set>
 
-#include "game/autoplay/ledger_clerk.h"
 #include "platform/scene/sequence.h"
+#include "players/ledger_clerk.h"
 
 namespace kv {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/autoplay/journey/menu_finger.h"
+#include "players/journey/menu_finger.h"
 
 namespace kv {
 

@@ -1,4 +1,4 @@
-#include "game/autoplay/dated_progress.h"
+#include "players/dated_progress.h"
 
 #include "core/json/game_data.h"
 #include "core/player_prefs_controller.h"

@@ -1,4 +1,4 @@
-#include "game/autoplay/journey/memory.h"
+#include "players/journey/memory.h"
 
 #include "core/json/game_data.h"
 #include "core/json/json_record.h"

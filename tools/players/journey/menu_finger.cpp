@@ -1,4 +1,4 @@
-#include "game/autoplay/journey/menu_finger.h"
+#include "players/journey/menu_finger.h"
 
 #include "platform/engine.h"
 #include "platform/interface/button.h"

@@ -1,4 +1,4 @@
-#include "game/autoplay/ring.h"
+#include "players/ring.h"
 
 #include "combat/hud/control_buttons_controller.h"
 #include "combat/observable_parent.h"

@@ -1,16 +1,16 @@
-#include "game/autoplay/journey/wrong_dates.h"
+#include "players/journey/wrong_dates.h"
 
 #include <cstdio>
 #include <stdexcept>
 
 #include "core/record/prefs_league.h"
 #include "core/record/stored_moment.h"
-#include "game/autoplay/dated_progress.h"
-#include "game/autoplay/journey/traveller.h"
-#include "game/autoplay/ledger.h"
 #include "platform/base/journal.h"
 #include "platform/engine.h"
 #include "platform/services/simulation.h"
+#include "players/dated_progress.h"
+#include "players/journey/traveller.h"
+#include "players/ledger.h"
 
 namespace kv {
 namespace {

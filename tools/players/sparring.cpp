@@ -1,4 +1,4 @@
-#include "game/autoplay/sparring.h"
+#include "players/sparring.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/autoplay/ledger.h"
+#include "players/ledger.h"
 
 #include "core/player_prefs_controller.h"
 #include "equipment/equip_type_pools_controller.h"

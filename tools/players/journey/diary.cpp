@@ -1,4 +1,4 @@
-#include "game/autoplay/journey/diary.h"
+#include "players/journey/diary.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
-#include "game/autoplay/journey/traveller.h"
 #include "inventory/loot_boxes/ad_claim_lb_promo.h"
 #include "inventory/loot_boxes/loot_boxes_ad_claim_btn.h"
 #include "platform/interface/button.h"
+#include "players/journey/traveller.h"
 #include "progression/calendar/daily_reward.h"
 #include "progression/calendar/daily_reward_btn.h"
 #include "progression/calendar/login_gift.h"

@@ -1,4 +1,4 @@
-#include "game/autoplay/journey/traveller.h"
+#include "players/journey/traveller.h"
 
 #include "core/fight.h"
 #include "core/game_state.h"

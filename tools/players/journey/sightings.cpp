@@ -1,4 +1,4 @@
-#include "game/autoplay/journey/sightings.h"
+#include "players/journey/sightings.h"
 
 #include "core/game_state.h"
 #include "enemies/enemy.h"

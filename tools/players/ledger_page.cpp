@@ -1,4 +1,4 @@
-#include "game/autoplay/ledger_page.h"
+#include "players/ledger_page.h"
 
 #include <algorithm>
 #include <ranges>

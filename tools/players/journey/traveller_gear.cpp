@@ -6,12 +6,12 @@
 #include "equipment/equip_slot.h"
 #include "equipment/equip_slots_controller.h"
 #include "equipment/equip_type_pools_controller.h"
-#include "game/autoplay/journey/traveller.h"
 #include "inventory/equip_item_screen.h"
 #include "inventory/inventory_menu.h"
 #include "inventory/merge/flask_btn.h"
 #include "inventory/merge/merge_system.h"
 #include "platform/interface/button.h"
+#include "players/journey/traveller.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {

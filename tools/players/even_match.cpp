@@ -1,4 +1,4 @@
-#include "game/autoplay/even_match.h"
+#include "players/even_match.h"
 
 #include <cstdlib>
 #include <limits>

@@ -1,4 +1,4 @@
-#include "game/autoplay/patient_finger.h"
+#include "players/patient_finger.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "core/game_state.h"
 #include "core/lesson.h"
-#include "game/autoplay/ledger_page.h"
+#include "players/ledger_page.h"
 
 namespace kv {
 

@@ -1,4 +1,4 @@
-#include "game/autoplay/fight_outcome.h"
+#include "players/fight_outcome.h"
 
 #include <algorithm>
 #include <stdexcept>

@@ -21,6 +21,7 @@
 #include "inventory/loot_boxes/lbox_offer.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
+#include "inventory/loot_boxes/loot_equipping.h"
 #include "inventory/merge/merge_item_slot.h"
 #include "inventory/merge/merge_system.h"
 #include "inventory/total_pwr.h"
@@ -222,6 +223,30 @@ TEST(Merging, TheFirstOfTheHighestSurvivesWornAndGoesOnToTheNextMerge) {
     game.Hurry(2.f);
     EXPECT_THAT(Pools().instances_primID_rarLvl[Item::kAxe], testing::ElementsAre(second));
     EXPECT_EQ(second->currRarityLevel(), 3);
+}
+
+TEST(Merging, TellsWhatIsMissingAndWhatTheResultWouldDoToThePower) {
+    Page game;
+    EquipItem* single = Give(Item::kAxe, Rarity::kUltra, 9);
+    Wear(single);
+    const Object& noneToMerge = *ItemsScrollListController::inst->go_noneToMerge;
+    game.OpenMerge();
+    game.Click(single);
+    EXPECT_TRUE(noneToMerge.IsActiveSelf());
+    Merge().OnReset();
+    game.Hurry(1.f);
+    EXPECT_FALSE(noneToMerge.IsActiveSelf());
+
+    for (int i = 0; i < 2; ++i) Give(Item::kAxe);
+    game.Click(Give(Item::kAxe));
+    EXPECT_FALSE(noneToMerge.IsActiveSelf());
+    game.Play("tap MergeView/Merge");
+    game.Hurry(2.f);
+    const int powerNow = Slots().CalculateTotalPWR();
+    const std::string foretold = Merge().equipPrompt->txt_powerChange->Shown();
+    game.Play("tap MergeView/TapToEquip");
+    EXPECT_EQ(foretold, ToText(Slots().CalculateTotalPWR() - powerNow));
+    EXPECT_TRUE(foretold.starts_with("-"));
 }
 
 TEST(Merging, APageThatClosesTakesAnOpeningViewAlong) {

@@ -22,6 +22,8 @@ void MissileFlight::Start(Object* flier, Vector3 target, float seconds, Easing e
 
 void EnemyBossWeaponAbstract::Describe(Fields& fields) {
     KV_FIELDS(_attackType, _attackWeapoEffects, _attackShotPoint);
+    KV_FIELDS(_comboAttackWeapoEffects, _continuingAttackWeapoEffects);
+    KV_FIELDS(_chargeAttackWeapoEffects, _counterAttackWeapoEffects);
     KV_RANGE(_missileMoveDuration, 0.05, 10);
 }
 
@@ -29,6 +31,17 @@ void EnemyBossWeaponAbstract::Init(EnemyBossAbstract* boss) {
     enemyBossAbstract = boss;
     boss->dismissed.Connect(this, [this] { PutAway(); });
     OnInit();
+}
+
+void EnemyBossWeaponAbstract::PlayEffects(EnemyBossAttackType attackType, bool state) {
+    using enum EnemyBossAttackType;
+    switch (attackType) {
+        case Combo: return PlayEffects(_comboAttackWeapoEffects, state);
+        case Continuing: return PlayEffects(_continuingAttackWeapoEffects, state);
+        case ChargedUnavoidable: return PlayEffects(_chargeAttackWeapoEffects, state);
+        case Counter: return PlayEffects(_counterAttackWeapoEffects, state);
+        default: return;
+    }
 }
 
 void EnemyBossWeaponAbstract::PlayEffects(std::span<ParticleSystem* const> particles, bool state) {

@@ -36,6 +36,7 @@ public:
     virtual void Shot() = 0;
     virtual void BreakAttack() { PlayEffect(false); }
     virtual void PlayEffect(bool state) { PlayEffects(_attackWeapoEffects, state); }
+    virtual void PlayEffects(EnemyBossAttackType attackType, bool state);  // for a weapon that serves several kinds
     static void PlayEffects(std::span<ParticleSystem* const> particles, bool state);
     EnemyBossAttackType AttackType() const { return _attackType; }
 
@@ -44,6 +45,8 @@ public:
     // scene
     EnemyBossAttackType _attackType = EnemyBossAttackType::Combo;
     std::vector<ParticleSystem*> _attackWeapoEffects;
+    std::vector<ParticleSystem*> _comboAttackWeapoEffects, _continuingAttackWeapoEffects;
+    std::vector<ParticleSystem*> _chargeAttackWeapoEffects, _counterAttackWeapoEffects;
     Object* _attackShotPoint = nullptr;
     float _missileMoveDuration = 1.f;
 

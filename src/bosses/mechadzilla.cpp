@@ -146,9 +146,7 @@ void AngryMechadzilla::AbortAttack() {
     _weapon->PlayEffect(false);
 }
 
-void AngryMechadzilla::PlayWeaponEffects(Kind attackType, bool state) {
-    static_cast<MechagodzillaWeapon*>(_weapon)->PlayEffects(attackType, state);
-}
+void AngryMechadzilla::PlayWeaponEffects(Kind attackType, bool state) { _weapon->PlayEffects(attackType, state); }
 
 void AngryMechadzilla::PlayHitSound(bool withDamage) {
     withDamage ? SoundPlayer::inst->PlayEnemyRobotDmg(1.f, 0.85f) : SoundPlayer::inst->PlayEnemyBlocked();
@@ -194,15 +192,8 @@ void MechagodzillaWeapon::Shot() {
 }
 
 void MechagodzillaWeapon::PlayEffects(EnemyBossAttackType attackType, bool state) {
-    using enum EnemyBossAttackType;
-    switch (attackType) {
-        case Combo: return PlayEffects(_comboAttackWeapoEffects, state);
-        case Continuing: return PlayEffects(_continuingAttackWeapoEffects, state);
-        case ChargedUnavoidable: return PlayEffects(_chargeAttackWeapoEffects, state);
-        case Counter: return PlayEffects(_counterAttackWeapoEffects, state);
-        case FireBreath: return PlayEffects(_fireBreatheWeapoEffects, state);
-        default: return;
-    }
+    if (attackType == EnemyBossAttackType::FireBreath) return PlayEffects(_fireBreatheWeapoEffects, state);
+    EnemyBossWeaponAbstract::PlayEffects(attackType, state);
 }
 
 void MechagodzillaWeapon::BreakAttack() {

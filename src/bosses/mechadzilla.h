@@ -57,18 +57,16 @@ public:
     void Shot() override;
     void BreakAttack() override;  // a bullet flies on
     using EnemyBossWeaponAbstract::PlayEffects;
-    void PlayEffects(EnemyBossAttackType attackType, bool state);
+    void PlayEffects(EnemyBossAttackType attackType, bool state) override;
 
     // scene
     MechazillaBullet* _bulletPrefab = nullptr;
     Object* _continuingAttackShotPoint = nullptr;
-    std::vector<ParticleSystem*> _comboAttackWeapoEffects, _continuingAttackWeapoEffects, _chargeAttackWeapoEffects;
-    std::vector<ParticleSystem*> _counterAttackWeapoEffects, _fireBreatheWeapoEffects;
+    std::vector<ParticleSystem*> _fireBreatheWeapoEffects;
 
     void Describe(auto& fields) {
         EnemyBossWeaponAbstract::Describe(fields);
-        KV_FIELDS(_bulletPrefab, _continuingAttackShotPoint, _comboAttackWeapoEffects, _continuingAttackWeapoEffects);
-        KV_FIELDS(_chargeAttackWeapoEffects, _counterAttackWeapoEffects, _fireBreatheWeapoEffects);
+        KV_FIELDS(_bulletPrefab, _continuingAttackShotPoint, _fireBreatheWeapoEffects);
     }
 
 private:

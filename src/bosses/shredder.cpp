@@ -129,7 +129,7 @@ void DissolvingSword::SetAmount(float value) {
 }
 
 void DissolvingSword::Vanish() {
-    dissolve.Break();
+    StopDissolve();
     SetAmount(kGone);
     _swordTransform->SetActive(false);
 }
@@ -152,7 +152,7 @@ void ShredderBlock::Activate() {
     _swordTransform->SetParent(_startSwordPoint, Keep::LOCAL_POSE);
     Settle();
     Appear();
-    EnemyBossWeaponAbstract::PlayEffects(_effects, true);
+    PlayEffect(true);
 }
 
 void ShredderBlock::SomeChangeInActivatedState() {
@@ -166,7 +166,7 @@ void ShredderBlock::Disable() {
     _swordTransform->SetParent(_startSwordPoint);
     _swordTransform->SetLocalScale(scale);  // a squashed pose must not stay with it
     Disappear();
-    EnemyBossWeaponAbstract::PlayEffects(_effects, true);
+    PlayEffect(true);
 }
 
 void ShredderChargeWeapon::SpawnMissile() {

@@ -58,6 +58,7 @@ public:
 
 private:
     void DissolveSword(float to, float duration);
+    void StopDissolve() { dissolve.Break(); }
     void SetAmount(float value);
 
     float amount = kGone, amountFrom = kGone, amountTo = kGone;
@@ -70,6 +71,7 @@ public:
     void AnimationEvent();  // draws it, or sheathes it
     void SomeChangeInActivatedState();
     void Disable();  // sheathes it, if it is out
+    void PlayEffect(bool state) { EnemyBossWeaponAbstract::PlayEffects(_effects, state); }
 
     // scene
     std::vector<ParticleSystem*> _effects;

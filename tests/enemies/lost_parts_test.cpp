@@ -89,6 +89,16 @@ TEST(LostParts, NarrowTheChoiceOfAttacks) {
     }
 }
 
+TEST(LostParts, TurnAnOrderedVolleyIntoEitherPunch) {
+    Duel duel;
+    Enemy& alien = FaceWithout(duel, GALAXIA, {1});
+    Journal::Clear();
+    for (int order = 0; order < 40; ++order) alien.Strike(PROJECTILE);
+    EXPECT_GT(Duel::Triggered("punch"), 0);
+    EXPECT_GT(Duel::Triggered("punchHard"), 0);
+    EXPECT_EQ(Duel::Triggered("fire"), 0);
+}
+
 TEST(LostParts, CountAgainAsAFlowerSproutsButOnlyAsAClawIsGrown) {
     Duel duel;
     const auto waitForSprout = [&duel](const Enemy& enemy) {

@@ -93,6 +93,12 @@ void AngryAlienGalaxia::Attack() {
     Strike(Choose({.simple = 0.4f, .hard = 0.5f, .simpleUnarmed = 0.8f}));
 }
 
+// Without the gun, either punch takes the place of a volley.
+void AngryAlienGalaxia::Strike(DamageType damageType) {
+    if (damageType == PROJECTILE && gunTossed) damageType = Tween::RandomBoolean() ? SIMPLE : HARD;
+    MovingEnemy::Strike(damageType);
+}
+
 void AngryAlienGalaxia::StepTo(Vector3 place) {
     move.To(place, kPunchMoveTime, Easing::InOutQuad::inst, BodyMove::kUpright);
 }

@@ -17,6 +17,7 @@ public:
     void Arrive() override;
 
     void Attack() override;
+    void Strike(DamageType damageType) override;
     void KnockOut() override;
 
     bool allowWeapon() const override { return useWeapon() && !gunTossed; }

@@ -172,11 +172,8 @@ void DailyMissionsController::OnFrame() {
 }
 
 void DailyMissionsController::OnPackDealt(bool newDay) {
-    for (DailyGoal* goal : missionsCurr) {
-        Object& card = *CardOf(*goal).object;
-        card.SetActive(false);
-        card.SetSiblingIndex(goal->siblingID);
-    }
+    for (DailyGoal* goal : allMissions) CardOf(*goal).object->SetActive(false);
+    for (DailyGoal* goal : missionsCurr) CardOf(*goal).object->SetSiblingIndex(goal->siblingID);
     if (newDay) {
         DM_MainButton::inst->NewUnseenMissionsPack_toggle(/*toggleOn=*/true, kSaveLater);
         refreshCooldown->ClearDelayData();

@@ -266,7 +266,8 @@ void PlayerEnemy::CheckPunchCancel(bool anyway) {
     if (attackStarted && weapon->weaponType == Kind::FIRE_AUTO) return;
     StopAiming(kAimRestTimeWhenHit);
     if (weapon != nullptr) weapon->OnAttackCancelled();
-    OnAttackPerformed();
+    attackStarted = false;
+    StartSequence(UnrestrictActionsOnAttackCoroutine(Random::Range(delayAfterAttackMin, delayAfterAttackMax)));
 }
 
 void PlayerEnemy::DealDamage(const PlayerHit& hit) {

@@ -13,6 +13,8 @@ using State = XpRewardState;
 
 constexpr int kHighestXpLevel = 100'000;  // beyond play: a larger stored number is damage
 
+void SetNewState(int rewardID, State newState) { Prefs::XP_lvlReward_state_set(rewardID, newState, kSaveNow); }
+
 }  // namespace
 
 void Experience::Load(int levelsWithRewards) {
@@ -59,7 +61,7 @@ State Experience::StateOf(int rewardID) {
     if (rewardID / 10 > Min(xp_lvl_curr, Xp_Lvl_Max)) return State::LOCKED;
     const State stored = Prefs::XP_lvlReward_state_get(rewardID);
     if (stored != State::LOCKED) return stored;
-    Prefs::XP_lvlReward_state_set(rewardID, State::UNLOCKED, kSaveNow);
+    SetNewState(rewardID, State::UNLOCKED);
     return State::UNLOCKED;
 }
 
@@ -69,14 +71,19 @@ bool Experience::CheckRewardAvailable(int rewardID) {
 
 bool Experience::ClaimReward(int rewardID) {
     if (!CheckRewardAvailable(rewardID)) return false;
-    Prefs::XP_lvlReward_state_set(rewardID, State::RECEIVED, kSaveNow);
+    SetNewState(rewardID, State::RECEIVED);
     CountClaim();
     return true;
 }
 
+bool Experience::HasAvailableReward(int level) {
+    return CheckRewardAvailable(RewardID(level, /*korvantis=*/false)) ||
+           CheckRewardAvailable(RewardID(level, /*korvantis=*/true));
+}
+
 bool Experience::HasAvailableRewards() {
     for (int level = 1; level <= Min(xp_lvl_curr, Xp_Lvl_Max); ++level) {
-        if (CheckRewardAvailable(RewardID(level, false)) || CheckRewardAvailable(RewardID(level, true))) return true;
+        if (HasAvailableReward(level)) return true;
     }
     return StateOfBonus(/*korvantis=*/false) == State::UNLOCKED || StateOfBonus(/*korvantis=*/true) == State::UNLOCKED;
 }

@@ -29,6 +29,7 @@ public:
     XpRewardState StateOf(int rewardID);      // asking stores a reached one as UNLOCKED
     bool CheckRewardAvailable(int rewardID);  // it can be claimed now
     bool ClaimReward(int rewardID);           // false: it can't
+    bool HasAvailableReward(int level);       // one of its two
     bool HasAvailableRewards();               // also a bonus
 
     // The bonus of each track gathers with every level beyond the last that has rewards.

@@ -29,45 +29,52 @@ void ReplaceIfAhead(int formerID, void (*storeID)(int), const Wording& wording, 
 
 DateTime InHours(int hours) { return Calendar::Now().PlusSeconds(hours * 3600.); }
 
+// For a service that knows channels: a phone's, and the desktop's, which is made like one.
+class AndroidNotificationController final : public NotifiactionControllerAbstract {
+public:
+    AndroidNotificationController() {
+        LocalNotifications& service = Services::localNotifications();
+        service.CancelAllDisplayed();
+        service.RegisterChannel(
+            {ChannelIdentifier, "Korvantis Notification Channel", "Korvantis notifications", kHighImportance});
+    }
+
+    void SendNotificationPatrolComplete(int hours) override {
+        Replace(Prefs::notificationPatrolID, Prefs::SetNotificationPatrolID,
+                {"Patrol Complete!", "Get your reward!", "app_icon_small"}, InHours(hours));
+    }
+
+    void SendNotificationTournamentClaim(int hours) override {
+        Replace(Prefs::notificationTournamentID, Prefs::SetNotificationTournamentID,
+                {"Tournament is over!", "Claim your Prize!", "tournament_icon"}, InHours(hours));
+    }
+
+    void SendNotificationPvP_LastDay(DateTime fireTime) override {
+        ReplaceIfAhead(Prefs::notificationPvpLastDayID, Prefs::SetNotificationPvpLastDayID,
+                       {"Hurry Up!", "PvP Clash ends soon!", "pvp_icon"}, fireTime);
+    }
+
+    void SendNotificationPvP_Restart(DateTime fireTime) override {
+        ReplaceIfAhead(Prefs::notificationPvpRestartID, Prefs::SetNotificationPvpRestartID,
+                       {"New PvP Clash is Started!", "Claim your Prize for the previous one!", "pvp_icon"}, fireTime);
+    }
+
+    void SendNotificationVipPack_WeeklyReward(DateTime fireTime) override {
+        ReplaceIfAhead(Prefs::notificationVipPackWeeklyID, Prefs::SetNotificationVipPackWeeklyID,
+                       {"Your weekly VIP Reward is ready!", "Claim your weekly VIP Pack reward!", "vip_icon"},
+                       fireTime);
+    }
+
+    void SendNotificationNewDailyMissionsAvailable(DateTime fireTime) override {
+        ReplaceIfAhead(
+            Prefs::notificationNewDailyMissionsID, Prefs::SetNotificationNewDailyMissionID,
+            {"New Daily Missions are Available!", "Come On! New Missions are waiting for You!", "checkmark_icon"},
+            fireTime);
+    }
+};
+
 }  // namespace
 
-void NotificationController::Init() {
-    LocalNotifications& service = Services::localNotifications();
-    service.CancelAllDisplayed();
-    service.RegisterChannel(
-        {ChannelIdentifier, "Korvantis Notification Channel", "Korvantis notifications", kHighImportance});
-}
-
-void NotificationController::SendNotificationPatrol(int hours) {
-    Replace(Prefs::notificationPatrolID, Prefs::SetNotificationPatrolID,
-            {"Patrol Complete!", "Get your reward!", "app_icon_small"}, InHours(hours));
-}
-
-void NotificationController::SendNotificationTournament(int hours) {
-    Replace(Prefs::notificationTournamentID, Prefs::SetNotificationTournamentID,
-            {"Tournament is over!", "Claim your Prize!", "tournament_icon"}, InHours(hours));
-}
-
-void NotificationController::SendNotificationPvP_LastDay(DateTime fireTime) {
-    ReplaceIfAhead(Prefs::notificationPvpLastDayID, Prefs::SetNotificationPvpLastDayID,
-                   {"Hurry Up!", "PvP Clash ends soon!", "pvp_icon"}, fireTime);
-}
-
-void NotificationController::SendNotificationPvP_Restart(DateTime fireTime) {
-    ReplaceIfAhead(Prefs::notificationPvpRestartID, Prefs::SetNotificationPvpRestartID,
-                   {"New PvP Clash is Started!", "Claim your Prize for the previous one!", "pvp_icon"}, fireTime);
-}
-
-void NotificationController::SendNotificationVipPack_WeeklyReward(DateTime fireTime) {
-    ReplaceIfAhead(Prefs::notificationVipPackWeeklyID, Prefs::SetNotificationVipPackWeeklyID,
-                   {"Your weekly VIP Reward is ready!", "Claim your weekly VIP Pack reward!", "vip_icon"}, fireTime);
-}
-
-void NotificationController::SendNotificationNewDailyMissionsAvailable(DateTime fireTime) {
-    ReplaceIfAhead(
-        Prefs::notificationNewDailyMissionsID, Prefs::SetNotificationNewDailyMissionID,
-        {"New Daily Missions are Available!", "Come On! New Missions are waiting for You!", "checkmark_icon"},
-        fireTime);
-}
+void NotificationController::Init() { controller = std::make_unique<AndroidNotificationController>(); }
 
 }  // namespace kv

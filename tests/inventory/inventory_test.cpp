@@ -210,19 +210,23 @@ TEST(Merging, TheFirstOfTheHighestSurvivesWornAndGoesOnToTheNextMerge) {
     EXPECT_EQ(Merge().mSlot_resulting->Held(), second);
     EXPECT_FALSE(Merge().TryToAddItem(Give(Item::kHammer), /*showOopsMsg=*/false));
     game.Click(first);
-    const int promised = second->CalculatePowerAmount(/*nextRarLvl=*/true);
+    EXPECT_EQ(Merge().mSlot_resulting->Held(), second) << "an equal that joins does not take it over";
+    game.Play("tap MergeView/First/Release");
+    EXPECT_EQ(Merge().mSlot_resulting->Held(), first) << "after a release the first slot has it";
+    game.Click(low);
+    const int promised = first->CalculatePowerAmount(/*nextRarLvl=*/true);
     game.Play("tap MergeView/Merge");
     EXPECT_FALSE(Merge().HideDown(/*onInvMenuHide=*/false));
     game.Hurry(2.f);
-    EXPECT_EQ(Worn(HAND_R), second);
-    EXPECT_EQ(std::pair(second->currRarityLevel(), second->currUpgradeLevel()), std::pair(2, 9));
-    EXPECT_EQ(second->CalculatePowerAmount(), promised);
+    EXPECT_EQ(Worn(HAND_R), first);
+    EXPECT_EQ(std::pair(first->currRarityLevel(), first->currUpgradeLevel()), std::pair(2, 9));
+    EXPECT_EQ(first->CalculatePowerAmount(), promised);
 
     game.Click(better);
     game.Play("tap MergeView/Merge");
     game.Hurry(2.f);
-    EXPECT_THAT(Pools().instances_primID_rarLvl[Item::kAxe], testing::ElementsAre(second));
-    EXPECT_EQ(second->currRarityLevel(), 3);
+    EXPECT_THAT(Pools().instances_primID_rarLvl[Item::kAxe], testing::ElementsAre(first));
+    EXPECT_EQ(first->currRarityLevel(), 3);
 }
 
 TEST(Merging, TellsWhatIsMissingAndWhatTheResultWouldDoToThePower) {

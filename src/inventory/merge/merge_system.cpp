@@ -126,7 +126,7 @@ bool MergeSystem::TryToAddItem(EquipItem* item, bool showOopsMsg) {
         AddAfterMerge(item);
     } else {
         (*std::ranges::find(mSlots_incoming, nullptr, &MergeItemSlot::Held))->SetItem(item);
-        HandResultToHighestLevel();
+        HandResultToHighestLevel(/*favourite=*/ResultItem());
         if (FilledSlots() == kItemsInMerge) SetMergeAvailable(/*onItemAdded=*/true, nullptr);
     }
     return true;
@@ -163,9 +163,8 @@ void MergeSystem::FillWithItsLike() {
     }
 }
 
-// Among equals the result stays with who has it, or else goes to the first.
-void MergeSystem::HandResultToHighestLevel() {
-    EquipItem* best = ResultItem();
+void MergeSystem::HandResultToHighestLevel(EquipItem* favourite) {
+    EquipItem* best = favourite;
     for (const MergeItemSlot* slot : mSlots_incoming) {
         EquipItem* item = slot->Held();
         if (item != nullptr && (best == nullptr || item->currUpgradeLevel() > best->currUpgradeLevel())) best = item;
@@ -184,7 +183,7 @@ void MergeSystem::SetMergeAvailable(bool onItemAdded, EquipItem* releasedItem) {
     if (FilledSlots() > 0) {
         if (releasedItem == ResultItem()) mSlot_resulting->Prepare();
         if (releasedItem != nullptr) ReturnToList(releasedItem);
-        HandResultToHighestLevel();
+        HandResultToHighestLevel(/*favourite=*/nullptr);
         return ShowStage(Stage::STARTED);
     }
     mSlot_resulting->Prepare();

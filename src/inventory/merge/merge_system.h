@@ -116,7 +116,7 @@ private:
     void AddFirstItem(EquipItem* item);
     void AddAfterMerge(EquipItem* item);
     void FillWithItsLike();
-    void HandResultToHighestLevel();
+    void HandResultToHighestLevel(EquipItem* favourite);  // it wins among equals; none: the first slot does
     void BindRows(bool theSame);
     void CalculateMergedSpecs();
     void OnMergeClicked();

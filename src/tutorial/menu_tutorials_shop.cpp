@@ -117,6 +117,7 @@ bool MenuTutorials::CheckStartLootBoxTutorial() {
         return false;
     }
     const int lacking = *Remote::red_box_price_cores - *Record::cores;
+    // A lesson that was cut short has left the box that its cores had bought.
     const bool mustBuy = lesson == LBX_STAGE_2 && LBoxesController::inst->BoxesQuantity(LootBoxType::ULTRA) == 0;
     if (mustBuy && lacking > 0) Record::AddCores(lacking, /*updateTxt=*/false, /*checkNotifs=*/false);
     Begin(lesson);

@@ -56,10 +56,10 @@ public:
 private:
     struct NextMsg {
         std::string nextText;
-        MsgSpecialType nextMsgSpecialType;
-        float mainPosY;
-        float timeStay;
-        bool cancelRemote;
+        MsgSpecialType nextMsgSpecialType = MsgSpecialType::Common;
+        float mainPosY = 0.f;
+        float timeStay = 1.f;
+        bool cancelRemote = true;
     };
 
     void Begin(const NextMsg& message);

@@ -86,7 +86,7 @@ bool FUWtutorial::CheckStartInMenuStage() {
     return true;
 }
 
-bool FUWtutorial::CheckStartPatrol() {
+bool FUWtutorial::OnPatrolMainBtnShowUp() {
     if (currStage() != Patrol || !SidePanels::inst->IsActive()) return false;
     HoldMenus(true);
     MenuTutorials::inst->StartPatrolTutorial();

@@ -19,7 +19,7 @@ public:
     static bool OnLvlLost();  // true: the defeat was the planned one, and nothing else is to be shown
     static void OnLvlWin();   // the level is already raised
     static bool CheckStartInMenuStage();
-    static bool CheckStartPatrol();
+    static bool OnPatrolMainBtnShowUp();
     static bool CheckStartRevenge();
     static void OnPatrolTutorialComplete();
     static void OnUpgradeBought();

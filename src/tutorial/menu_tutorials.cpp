@@ -62,7 +62,7 @@ bool MenuTutorials::CheckStart(Chance chance) {
         case LessonCue::EQUIP_ITEM: return free && CheckStartEquipItemTutorial(/*startAnyway=*/false);
         case LessonCue::IAP_SKIPIT: return free && CheckStartIapSkipitTutorial();
         case LessonCue::FIRST_USER_MENU_STAGE: return FUWtutorial::CheckStartInMenuStage();
-        case LessonCue::PATROL: return FUWtutorial::CheckStartPatrol();
+        case LessonCue::PATROL: return FUWtutorial::OnPatrolMainBtnShowUp();
         case LessonCue::REVENGE: return FUWtutorial::CheckStartRevenge();
         case LessonCue::XP_CLAIM: return free && CheckStartXpClaimTutorial();
         case LessonCue::PVP: return free && CheckStartPvpTutorial();

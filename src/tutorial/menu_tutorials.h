@@ -117,10 +117,11 @@ private:
     void OnMissionPointerClick();
     void OnPlanetMissionTutorialComplete();
     bool CheckStartDmTutorial_Claim();
-    void OfferSideButton();
+    void OnDMbtnShowUpComplete();
     void OnDmWindowClicked(bool moveArrow);
     void PointIntoDmWindow(float wait);
     void OnDmRewardClaimClicked(bool mission_or_milestone);
+    void OnPatrolMainBtnShowUpComplete();
     void OnPatrolWindowClicked();
     void OnPatrolWindowOpened();
     void OnPatrolClaimClicked();

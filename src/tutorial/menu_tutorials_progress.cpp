@@ -92,11 +92,12 @@ void MenuTutorials::FollowProgress() {
     PlanetsMenu::missionPrepared.Connect(this, FUWtutorial::CheckStartInGameStage);
     On(PlanetsMenu::missionChosen, &MenuTutorials::OnPlanetMissionTutorialComplete);
 
-    On(SidePanels::inst->shown, &MenuTutorials::OfferSideButton);
+    On(SidePanels::inst->shown, &MenuTutorials::OnDMbtnShowUpComplete);
     DM_MainButton::openedWindow.Connect(this, [this] { OnDmWindowClicked(/*moveArrow=*/false); });
     DailyMissionsController::rewardClaimed.Connect(this, [this](bool mission) { OnDmRewardClaimClicked(mission); });
 
     Patrol_MainButton::showing.Connect(this, [] { Lesson::GiveChance(LessonCue::PATROL); });
+    On(SidePanels::inst->shown, &MenuTutorials::OnPatrolMainBtnShowUpComplete);
     On(PatrolScreen::inst->showing, &MenuTutorials::OnPatrolWindowClicked);
     On(PatrolScreen::inst->shown, &MenuTutorials::OnPatrolWindowOpened);
     On(PatrolScreen::claimed, &MenuTutorials::OnPatrolClaimClicked);
@@ -188,15 +189,14 @@ bool MenuTutorials::CheckStartDmTutorial_Claim() {
     if (dmToClaim == nullptr || !SidePanels::inst->IsActive()) return false;
     Begin(lesson);
     shopHint->Show(kBelowDailyButton, kSlowFade, DM_MainButton::inst->button->GetRect());
-    OfferSideButton();
+    OnDMbtnShowUpComplete();
     return true;
 }
 
-// Once the side panels have arrived, be it before the lesson begins or after.
-void MenuTutorials::OfferSideButton() {
-    if (!SidePanels::inst->IsOn()) return;
-    if (Runs(DM_MISSION_CLAIM, DM_MILESTONE_CLAIM)) Offer(DM_MainButton::inst->button->object);
-    if (Runs(PATROL)) PointAt(Patrol_MainButton::inst->button->object, kAtPatrolButton, kBriskFade);
+// The side panels may arrive before the lesson begins, or after.
+void MenuTutorials::OnDMbtnShowUpComplete() {
+    if (Runs(DM_MISSION_CLAIM, DM_MILESTONE_CLAIM) && SidePanels::inst->IsOn())
+        Offer(DM_MainButton::inst->button->object);
 }
 
 void MenuTutorials::OnDmWindowClicked(bool moveArrow) {
@@ -241,7 +241,12 @@ void MenuTutorials::OnDmRewardClaimClicked(bool mission_or_milestone) {
 void MenuTutorials::StartPatrolTutorial() {
     Begin(PATROL);
     PatrolScreen::inst->CheckPatrol({.sync = true});  // it earns what the lesson needs
-    OfferSideButton();
+    OnPatrolMainBtnShowUpComplete();
+}
+
+void MenuTutorials::OnPatrolMainBtnShowUpComplete() {
+    if (Runs(PATROL) && SidePanels::inst->IsOn())
+        PointAt(Patrol_MainButton::inst->button->object, kAtPatrolButton, kBriskFade);
 }
 
 void MenuTutorials::OnPatrolWindowClicked() {

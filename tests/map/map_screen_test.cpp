@@ -16,6 +16,8 @@
 #include "map/ui/next_world_hint_pp.h"
 #include "map/ui/planet_mission_screen.h"
 #include "map/ui/planets_input_controller.h"
+#include "platform/base/journal.h"
+#include "platform/graphics/particle_system.h"
 #include "platform/interface/button.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
@@ -171,6 +173,16 @@ TEST(MapScreen, EveryPointerCanBeTappedAtEveryShape) {
             EXPECT_EQ(Pointer::WhatIsAt(button->GetRect()->ScreenPoint()).button, button) << "pack " << pack;
         }
     }
+}
+
+TEST(MapScreen, TheFullBarBurstsAgainWithEachWin) {
+    MapRun game;
+    Prefs::AddPlanetPoints(PlanetsSceneController::inst->LackingPriceToCompletePlanet(MapRun::Planet()));
+    Journal::Clear();
+    game.WinMission();
+    game.StepSeconds(4.f);
+    EXPECT_EQ(MapRun::Planet().CountPointers(HAS_MISSION), 1);
+    EXPECT_EQ(Journal::Count(Journal::Kind::PARTICLES_PLAY, NextWorldHintPP::inst->pe_full->object->Name()), 1);
 }
 
 TEST(MapScreen, AFinishedPlanetTakesNoTapUntilItsFlightIsOnOffer) {

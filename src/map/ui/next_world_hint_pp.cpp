@@ -24,10 +24,10 @@ int Medals() { return PlayerPrefsController::medals; }
 
 int Price() { return PlanetsSceneController::inst->nextPlanetUnlockPrice; }
 
+// More than 1 with medals to spare, which draws as full.
 float ShareOf(int points) {
     const int from = PlanetsSceneController::inst->prevPlanetUnlockPrice;
-    if (points >= Price()) return 1.f;
-    return InverseLerp(static_cast<float>(from), static_cast<float>(Price()), static_cast<float>(points));
+    return Price() > from ? static_cast<float>(points - from) / static_cast<float>(Price() - from) : 1.f;
 }
 
 }  // namespace

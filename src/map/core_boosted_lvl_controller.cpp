@@ -133,8 +133,10 @@ void CoreBoostedLvlController::OnPlanetMissionStarted(const MissionDescription& 
     if (IsBoosted(mission)) SetState(CurrState::STARTED, kSaveLater);
 }
 
-// The level that is being played counts as won.
-void CoreBoostedLvlController::OnCoresCollectedInBattle() { ScheduleNextMission(0, SaturatingAdd(Prefs::level, 1)); }
+// At the first part that is broken. The level that is being played counts as won.
+void CoreBoostedLvlController::OnCoresCollectedInBattle() {
+    if (currState == CurrState::STARTED) ScheduleNextMission(0, SaturatingAdd(Prefs::level, 1));
+}
 
 void CoreBoostedLvlController::OnPlanetMissionComplete(const MissionDescription& mission) {
     if (currState == CurrState::STARTED && IsBoosted(mission)) ScheduleNextMission();

@@ -1,6 +1,8 @@
 // The map under a finger, and the fights that it starts.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "core/fight.h"
 #include "core/flow.h"
 #include "core/player_prefs_controller.h"
@@ -238,7 +240,12 @@ TEST(Mission, ACoreBoostedOneStaysMarkedUntilItIsWonOrPlundered) {
         game.Tap(ButtonOf(0));
         game.StartFight();
         EXPECT_TRUE(map.LastMissionIsCoreBoosted());
-        if (plundered) CoreItemsController::boostedCoresCollected.Raise();
+        std::set<int> due;
+        for (int part = 0; part < 20 && plundered; ++part) {
+            CoreItemsController::boostedCoresCollected.Raise();
+            due.insert(Prefs::GetCoreBoostedMissionCooldownUntilLvl());
+        }
+        EXPECT_EQ(due.size(), plundered ? 1u : 0u) << "only the first part settles when the next one comes";
         Flow::inst->Enter(GameStateType::LEVEL_LOST);
         Flow::inst->ShowMainMenu();
         game.StepSeconds(1.f);

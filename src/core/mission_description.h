@@ -54,6 +54,7 @@ public:
     using LevelLimiter = std::function<void(const MissionEnemy& enemy, int& level)>;
     void CalculateRelativeHardness(int playerPower, const LevelLimiter& limitLevel);
     float currentRelativeHardness() const;  // 0 easy .. 1 hard, as the map shows it
+    void SetCurrentRelativeHardness(float raw) { currentRelativeHardness_ = raw; }  // before the class leans on it
 
     int planet_id_local;  // the planet's slot on the map
     int planet_id_total;  // its number among all planets

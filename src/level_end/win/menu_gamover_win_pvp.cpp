@@ -243,8 +243,9 @@ void MenuGamover_Win_PVP::OnNextBtnPressed() {
 }
 
 void MenuGamover_Win_PVP::FitForBanner() {
-    if (!IsOff())
-        rt_innerWrapper->SetAnchoredY(AdsController::inst->IsBannerActive() ? kContentYOverBanner : kContentY);
+    if (IsOff()) return;
+    const bool overBanner = !Prefs::NoAds() && AdsController::inst->IsBannerActive();
+    rt_innerWrapper->SetAnchoredY(overBanner ? kContentYOverBanner : kContentY);
 }
 
 void MenuGamover_Win_PVP::OnClosed() {

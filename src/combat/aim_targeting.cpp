@@ -73,7 +73,8 @@ Targeting ObservableParent::IsRaycastingEnemy(float splashRadius) {
 
 float ObservableParent::WidenedSplash(float splashRadius) const {
     float radius = Max(splashRadius, SPLASH_RADIUS_MINIMUM);
-    if (Fight::now->powerup == PowerupType::DAMAGE) radius = Max(radius * kBoostedSplashFactor, kBoostedSplashMinimum);
+    if (Fight::now->currPowerup == PowerupType::DAMAGE)
+        radius = Max(radius * kBoostedSplashFactor, kBoostedSplashMinimum);
     if (Opponent::inst->IsHerd() && PlayerController::inst->currWeaponIsMelee) radius = Max(radius, kHerdSplashMinimum);
     return radius;
 }

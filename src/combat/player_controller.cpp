@@ -76,7 +76,7 @@ void PlayerController::CalculateStats() {
     }
 
     healthMax = healthMaxStd + addedHealth;
-    healthBoost = Fight::now->powerup == PowerupType::HEALTH ? kHealthBoosterFactor : 1.f;
+    healthBoost = Fight::now->currPowerup == PowerupType::HEALTH ? kHealthBoosterFactor : 1.f;
     healthMax *= healthBoost;
     if (const auto remote = static_cast<float>(*RemoteConfigValues::player_health_multiplier); remote > 0.f)
         healthMax *= remote;

@@ -32,7 +32,7 @@ constexpr float kDodgeRest = 1.2f;  // on top of the reload
 // The last 30 % of health fill only a tenth of the bar, so that a win feels closer than it was.
 float DisplayedHealth(float h) { return h >= 0.3f ? 1.f - (1.f - h) * 9.f / 7.f : 0.1f - (0.3f - h) / 3.f; }
 
-bool HasShieldBooster() { return Fight::now->powerup == PowerupType::SHIELD; }
+bool HasShieldBooster() { return Fight::now->currPowerup == PowerupType::SHIELD; }
 
 }  // namespace
 

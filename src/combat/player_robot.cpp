@@ -143,7 +143,7 @@ void PlayerRobot::KnockOut() {
     knockedOut = true;
     OnGameOver();
     Animate(Condition::KNOCK_OUT);
-    if (Fight::now->powerup == PowerupType::SHIELD) StopShieldBoosterFX();
+    if (Fight::now->currPowerup == PowerupType::SHIELD) StopShieldBoosterFX();
 }
 
 void PlayerRobot::Revive() {

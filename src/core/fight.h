@@ -42,7 +42,7 @@ struct Fight {
     bool challengeStarted = false;
 
     // the booster
-    PowerupType powerup = PowerupType::NONE;
+    PowerupType currPowerup = PowerupType::NONE;
 };
 
 inline PerRun<Fight> Fight::now;

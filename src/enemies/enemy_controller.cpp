@@ -237,7 +237,7 @@ void EnemyController::OnActivate() {
 
 void EnemyController::DealDamage(float damage, bool projectile, std::span<const int> minionID, bool isMinion,
                                  float crit) {
-    if (Fight::now->powerup == PowerupType::DAMAGE) {
+    if (Fight::now->currPowerup == PowerupType::DAMAGE) {
         damage *= kBoosterDamageFactor;
         if (crit > 0.f) crit *= kBoosterDamageFactor;
     }

@@ -48,7 +48,7 @@ TEST(Aim, TheSplashGrowsWithTheBoosterAndAgainstHerds) {
     for (const auto& c : cases) {
         Sparring s;
         s.aim.object->SetLocalEuler({});
-        Fight::now->powerup = c.booster ? PowerupType::DAMAGE : PowerupType::NONE;
+        Fight::now->currPowerup = c.booster ? PowerupType::DAMAGE : PowerupType::NONE;
         s.target->herd = c.herd;
         s.player.currWeaponIsMelee = true;
         const TrainingModule* halfWay = AddModule(s, c.radius / 2.f, 3.5f);

@@ -134,7 +134,7 @@ TEST(EnemyBar, SixOpponentsInARowHaveSixNames) {
 TEST(RobotBar, TheTrailFollowsAndTheSweepEndsWithTheHealth) {
     Sparring s;
     HUD_HealthBar_new& bar = *HUD_HealthBar_new::inst;
-    Fight::now->powerup = PowerupType::HEALTH;
+    Fight::now->currPowerup = PowerupType::HEALTH;
     bar.Show(1.f, 0.f, false, false);
     bar.GoHealthPercent(0.5f, 0.f);
     EXPECT_EQ(bar.healthPercentCurr, 1.f);

@@ -237,7 +237,7 @@ TEST(Stats, ArmourBoosterAndRemoteValueAddUpInOrder) {
     EXPECT_FLOAT_EQ(s.player.GetArmorPercent(true), 0.5f);
 
     EquipSlotsController::inst->OwnAndWear(TOP);
-    Fight::now->powerup = PowerupType::HEALTH;
+    Fight::now->currPowerup = PowerupType::HEALTH;
     RemoteConfigValues::player_health_multiplier = 2.;
     s.player.CalculateStats();
     const auto worn = [](EquipSlotType slot) {

@@ -96,7 +96,7 @@ TEST_F(Shields, PerfectBlocksAndTheBoosterMultiplyTheDefence) {
     SetSpecs(Wear(kDome), {{Kind::Defense, 20}, {Kind::Energy, 100}});
     StartFight();
     for (const auto& hit : cases) {
-        Fight::now->powerup = hit.boosted ? PowerupType::SHIELD : PowerupType::NONE;
+        Fight::now->currPowerup = hit.boosted ? PowerupType::SHIELD : PowerupType::NONE;
         Shield().OnLevelStart();
         bool blocking = true;
         EXPECT_NEAR(Shield().OnTakeDamage(hit.damage, hit.perfect, hit.type, blocking), hit.passed, 1e-5f);

@@ -154,7 +154,7 @@ TEST(EnemyIntake, WeighsStunCritBlockAndBooster) {
         Enemy& enemy = duel.Face();
         if (stunned) enemy.Stun();
         if (blocking) enemy.Block();
-        Fight::now->powerup = booster ? PowerupType::DAMAGE : PowerupType::NONE;
+        Fight::now->currPowerup = booster ? PowerupType::DAMAGE : PowerupType::NONE;
         duel.Hit(0.1f, projectile, crit);
         EXPECT_NEAR(1.f - enemy.health, taken, 1e-5f);
         EXPECT_EQ(duel.Triggered("blocked"), blocking ? 1 : 0);

@@ -280,7 +280,7 @@ TEST_F(AroundAFight, ABoosterCostsOneTicketOutlastsARevivalAndEndsWithTheNextBat
     Fall();
     game.Tap("ReviveAd");
     ASSERT_TRUE(game.StepUntilState(ACTIVE));
-    EXPECT_EQ(Fight::now->powerup, PowerupType::HEALTH);
+    EXPECT_EQ(Fight::now->currPowerup, PowerupType::HEALTH);
     game.Win();
     ASSERT_TRUE(game.StepUntilState(LEVEL_COMPLETE));
     EXPECT_NEAR(game.TimeUntil([] { return PowerupController::inst->powerupDisplayNotif->IsOff(); }), 1.15f,
@@ -303,7 +303,7 @@ TEST_F(AroundAFight, BoostersAreFreeAtTheirFirstLevelAndTheirLessonCannotBeClose
     ASSERT_TRUE(WaitToTap("BoosterPopup/Close"));
     EXPECT_TRUE(Boosters().IsOn());
     game.Tap("BoosterPopup/Shield");
-    EXPECT_EQ(Fight::now->powerup, PowerupType::SHIELD);
+    EXPECT_EQ(Fight::now->currPowerup, PowerupType::SHIELD);
     EXPECT_TRUE(game.StepUntilState(ACTIVE));
 }
 

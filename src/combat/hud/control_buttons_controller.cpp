@@ -104,11 +104,11 @@ void ControlButtonsController::ShakeButtons(float force) {
 }
 
 void ControlButtonsController::PlayBoostFX() {
-    if (Fight::now->powerup == PowerupType::SHIELD) {
+    if (Fight::now->currPowerup == PowerupType::SHIELD) {
         shieldBoostFX->Play();
         shieldBoostFX_isActive = true;
         Log::Info("Shield Boost");
-    } else if (Fight::now->powerup == PowerupType::DAMAGE) {
+    } else if (Fight::now->currPowerup == PowerupType::DAMAGE) {
         for (ParticleSystem* system : damageBoostFX) system->Play();
         damageBoostFX_isActive = true;
         Log::Info("Damage Boost");

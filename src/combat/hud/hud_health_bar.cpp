@@ -93,7 +93,7 @@ void HUD_HealthBar_new::Show(float healthPercent, float armorPercent, bool showA
         SetHealthPercent(healthPercent, damageLine);
         if (showArmor) SetArmorPercent(armorPercent, damageLine);
     }
-    if (Fight::now->powerup == PowerupType::HEALTH) tweenLightningFX.Start(BarSlide::kShowTime);
+    if (Fight::now->currPowerup == PowerupType::HEALTH) tweenLightningFX.Start(BarSlide::kShowTime);
     slide.In();
 }
 

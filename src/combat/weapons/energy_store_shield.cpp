@@ -7,7 +7,7 @@
 namespace kv {
 namespace {
 
-bool IsBoosted() { return Fight::now->powerup == PowerupType::SHIELD; }
+bool IsBoosted() { return Fight::now->currPowerup == PowerupType::SHIELD; }
 
 float PerfectBlockFactor(DamageType damageType) {
     switch (damageType) {

@@ -33,12 +33,12 @@ void PowerupController::Init() {
 }
 
 bool PowerupController::OnLevelStart(bool ignoreThisBattle) {
-    Fight::now->powerup = PowerupType::NONE;
+    Fight::now->currPowerup = PowerupType::NONE;
     return !ignoreThisBattle && powerupPopup->TryToShowUp(kPopupDelay);
 }
 
 void PowerupController::OnPowerupActivated(PowerupType powerupType, const AudioClip* sfx) {
-    Fight::now->powerup = powerupType;
+    Fight::now->currPowerup = powerupType;
     powerupDisplayNotif->Show(powerupType);
     if (powerupType == PowerupType::DAMAGE) PlayerController::inst->playerRobot->PlayHandsDamageBoosterFX();
     SoundPlayer::inst->PlaySoundFX(sfx);

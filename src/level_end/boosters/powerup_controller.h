@@ -14,7 +14,7 @@ class TryWeaponPopup;
 class TryWeaponWarning;
 
 // The booster that a player may take before a campaign battle. It lasts until the next battle starts,
-// and the fight reads it from Fight::powerup.
+// and the fight reads it from Fight::currPowerup.
 class PowerupController final : public Component {
 public:
     static inline Ref<PowerupController> inst;
@@ -24,7 +24,7 @@ public:
     bool OnLevelStart(bool ignoreThisBattle);  // true: the popup shows, and starts the battle when it goes
     void OnPowerupActivated(PowerupType powerupType, const AudioClip* sfx);
     void OnLeveFinished(float delay);
-    static PowerupType CurrentPowerup() { return Fight::now->powerup; }
+    static PowerupType CurrentPowerup() { return Fight::now->currPowerup; }
 
     // scene
     PowerupPopup* powerupPopup = nullptr;

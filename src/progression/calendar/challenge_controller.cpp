@@ -182,7 +182,14 @@ void ChallengeController::ProceedToChallenge() {
     if (_currentDay == now.Day()) GameData::DataChallenge().LastChallengeTime = now;
 }
 
-void ChallengeController::ShowEnemyProgressBar() { ChallengeLvlProgressBar::inst->ShowUp(_currentMission, 0.f); }
+// The offer of cores for a revive brings it back in mid-run, without those who are beaten.
+void ChallengeController::ShowEnemyProgressBar() {
+    const EnemyController& director = *EnemyController::inst;
+    MissionDescription toBeat = _currentMission;
+    for (int beaten = director.challengeMissionActive ? director.currChallengeMissionID : 0; beaten > 0; --beaten)
+        toBeat.enemies.RemoveAt(0, /*shiftLeft=*/true);
+    ChallengeLvlProgressBar::inst->ShowUp(toBeat, 0.f);
+}
 
 // The day is safe at once; the calendar only stamps it later.
 int ChallengeController::OnChallengeWin() {

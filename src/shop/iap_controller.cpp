@@ -11,6 +11,7 @@
 #include "presentation/effects/oops_msg.h"
 #include "presentation/rewards/payouts.h"
 #include "presentation/sound_player.h"
+#include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
 #include "publisher_sdk/quellory_sdk.h"
 #include "shop/offers/free_offers.h"
@@ -36,6 +37,7 @@ using Remote = MyFirebaseRemoteConfig;
 
 constexpr float kScrollTime = 0.25f;
 constexpr float kDecoDelay = 0.3f;
+constexpr float kRestoreShowTime = 0.27f, kRestoreDelay = 0.2f, kRestoreHideTime = 0.15f;
 constexpr float kSettleTime = 0.2f;
 
 std::optional<ShopSection> SectionOfLesson() {
@@ -63,7 +65,7 @@ void IAP_Controller::Init() {
     inst = this;
     content->SetActive(true);  // sections take in only what is active
     for (IAP_subdivision* section : subdivisions) section->Init();
-    rt_btnRestore->object->SetActive(false);
+    rt_btnRestore->object->SetActive(false);  // this platform's store restores by itself
     decoHeader->Init();
     decoFooter->Init();
 
@@ -86,6 +88,9 @@ void IAP_Controller::Init() {
     otherSubdivisions_posY_packsOn_on = rt_otherSubdivisions->AnchoredPosition().y;
     tween_gotoPosY.Set(
         kScrollTime, [this](float y) { rt_content->SetAnchoredY(y); }, Easing::InOutQuad::inst);
+    tween_restore_showHide.Set(
+        kRestoreShowTime, [this](float shown) { rt_btnRestore->object->SetLocalScale(shown); },
+        Easing::InOutQuad::inst);
     NewMainMenu::shopSectionWanted.Connect(this,
                                            [this](ShopSection section, bool smoothly) { GoTo(section, smoothly); });
     content->SetActive(false);
@@ -138,6 +143,7 @@ void IAP_Controller::OnOpening() {
     for (std::size_t i = 0; i < subdivisions.size(); ++i) subdivisions[i]->ShowUp(DelayIndexOf(i));
     if (const std::optional<ShopSection> section = SectionOfLesson()) GoTo(*section, /*smoothly=*/false);
     LBoxesController::inst->On_IAP_Open();
+    Reveal(tween_restore_showHide, kRestoreShowTime, kRestoreDelay);
     QuellorySDK::OpenInGameStore();
 }
 
@@ -183,6 +189,7 @@ void IAP_Controller::OnClosing() {
     decoFooter->Hide();
     for (std::size_t i = 0; i < subdivisions.size(); ++i) subdivisions[i]->HideDown(DelayIndexOf(i));
     TopUI::inst->ToggleToPrev(/*animateTransition=*/true);
+    Run(tween_restore_showHide, Tween::Direction::BACKWARD, kRestoreHideTime);
     LBoxesController::inst->On_IAP_Close();
     QuellorySDK::CloseInGameStore();
 }

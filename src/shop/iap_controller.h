@@ -160,7 +160,7 @@ private:
 
     float specOffersSubdivision_height_packsOn_on = 0.f, otherSubdivisions_posY_packsOn_on = 0.f;
     bool premPackEnabled = true, planetPacksEnabled = true;
-    TweenValue tween_gotoPosY;
+    TweenValue tween_restore_showHide, tween_gotoPosY;
 
     static constexpr int kPromoPriority = 90;
     BlockingTicket blocker_popupPromo_onWin{kPromoPriority, [this] { return TryToShowPromo_onWin(); }};

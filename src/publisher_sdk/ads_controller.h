@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "platform/scene/component.h"
 #include "presentation/effects/oops_msg.h"
 
@@ -70,7 +72,7 @@ private:
     Object* bannerEditorTest = nullptr;  // stands in for the banner; none unless this is a development run
     std::optional<Request> request;
     int requestsMade = 0;
-    float startOfRV = 0.f;  // in real time, which no change of the date touches
+    float startOfRV = std::numeric_limits<float>::max();  // in real time, which no change of the date touches
     bool skipitUsed = false;
 
     int interstitialsShown = 0, bannersShown = 0;

@@ -134,6 +134,11 @@ KV_COMPONENT(FirebaseManager);
 
 std::optional<Json> FirebaseManager::Defaults() { return kv::Defaults(QuellorySDKSettings::Load().customRemoteConfig); }
 
+// It hears of the values before the advertisement manager and the game do.
+void FirebaseManager::OnCreate() {
+    OnRemoteConfigValuesReceived.Connect(this, [this] { OnValuesReceived(); });
+}
+
 // The values that hold until the fetch are the first values of RemoteConfigValues.
 void FirebaseManager::OnFirstFrame() {
     const QuellorySDKSettings& settings = QuellorySDKSettings::Load();
@@ -143,7 +148,6 @@ void FirebaseManager::OnFirstFrame() {
         object->Destroy();
     }
     if (settings.isCloudMesasgingEnabled) JoinMessagingTopic();
-    OnRemoteConfigValuesReceived.Connect(this, [this] { OnValuesReceived(); });
 }
 
 void FirebaseManager::OnValuesReceived() {

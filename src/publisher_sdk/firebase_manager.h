@@ -17,6 +17,7 @@ public:
     static std::optional<Json> Defaults();  // of what it fetches; none if a name stands twice
 
 private:
+    void OnCreate() override;
     void OnFirstFrame() override;
     void OnValuesReceived();
 };

@@ -115,6 +115,8 @@ void VipPackVar_weeklyReward::Write(const VipPack::Grant& grant) {
     text_lootBoxesQuantity->SetNumber(grant.lootBoxesToAdd);
 }
 
+void VipPackVar_weeklyReward::SetActiveItemNoAds(bool active) const { props.front()->object->SetActive(active); }
+
 void VipPackVar_weeklyReward::ShowNoAds() {
     const bool valid = Record::NoAds();
     go_noAdsVar_permanent->SetActive(Record::noAds_permanent);

@@ -44,6 +44,7 @@ public:
     void Init();
     void GiveReward(int weeklyQuantity, int dailyQuantity);
     void Write(const VipPack::Grant& grant) override;
+    void SetActiveItemNoAds(bool active) const;  // not used by the game: only the caption tells whether it is valid
 
     // scene
     Object *go_noAdsVar_tempOk = nullptr, *go_noAdsVar_tempExpired = nullptr, *go_noAdsVar_permanent = nullptr;

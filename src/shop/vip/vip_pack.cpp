@@ -252,6 +252,10 @@ void VipPack::OnFrame() {
 void VipPack::CheckTime() {
     if (Calendar::Now() >= std::min(dt_nextReward_daily, period.end))
         TryToShowUp(/*checkRewards=*/true, /*ignoreFlowChecker=*/true, /*forceToShowUpPromo=*/false);
+    UpdateTimerText();
+}
+
+void VipPack::UpdateTimerText() const {
     if (rewardScreen != nullptr) rewardScreen->text_timer->text = CountdownText();
 }
 

@@ -108,6 +108,7 @@ private:
     void SetBenefits(bool on);
     void TellEntries(bool on) const;
     void CheckTime();
+    void UpdateTimerText() const;
     std::int64_t WeekTicks() const;
     std::int64_t DayTicks() const;
 

@@ -90,7 +90,6 @@ void VipPack::Grant::Add(const Grant& other) {
 void VipPack::ShowReward(VipPackVar& screen, const Grant& grant) {
     pending.Add(grant);
     screen.Write(pending);
-    screen.text_timer->text = CountdownText();
     if (!asksForTurn) return OpenWith(&screen, kRewardDelay);
     if (!MenuTurn::IsFree()) RefreshCounters();
     if (std::exchange(screenInTurn, &screen) == nullptr) StartForRun(ShowRewardInTurn());
@@ -103,6 +102,7 @@ Sequence VipPack::ShowRewardInTurn() {
 
 void VipPack::OpenWith(VipPackVar* screen, float delay) {
     rewardScreen = screen;
+    UpdateTimerText();
     rt_variantPromo->object->SetActive(screen == nullptr);
     variant_weeklyReward->object->SetActive(screen == variant_weeklyReward);
     variant_dailyReward->object->SetActive(screen == variant_dailyReward);

@@ -64,7 +64,7 @@ void RateUs::BuildStar(std::size_t index) {
 void RateUs::TryToShowUp(bool first_or_last) {
     if (!IsOff()) return;
     isFirstShowing = first_or_last;
-    if (Record::GetRateUsOk()) return;
+    if (Record::GetRateUsOk() || Lesson::InMenuTutorialActive()) return;
     if (isFirstShowing && Record::GetRateUs_ShownFirst()) {
         Lesson::GiveChance(LessonCue::PLANET_MISSION, kLessonDelayInstead);
         return;

@@ -53,6 +53,9 @@ TEST_F(Rating, IsAskedForTwiceAtMost) {
     TapAndWait("RateUs/Later");
     EXPECT_FALSE(SwipeLocks::IsHeld(10) || popup.IsMenuActive());
     EXPECT_FALSE(Shows(/*first=*/true));
+    Lesson::inMenuTutorial_curr = InMenuTutorial::PVP;
+    EXPECT_FALSE(Shows(/*first=*/true)) << "nor does it offer a lesson while another one runs";
+    Lesson::inMenuTutorial_curr = InMenuTutorial::NONE;
     EXPECT_THAT(lessonDelays, testing::ElementsAre(0.35f, 0.5f));
 
     Record::level = 17;

@@ -76,7 +76,6 @@ void EnemyController::Init() {
     auras->Init();
     coreGlow->Init();
 
-    enemiesInSceneOrder = enemies;
     for (Enemy* enemy : Everybody()) ReadTimesUsed(*enemy);
     SortEnemiesByTimesUsed_descend(enemies);
     SortEnemiesByTimesUsed_descend(bosses);
@@ -118,11 +117,11 @@ void EnemyController::PrepareDefault() {
 
     const int level = PlayerPrefsController::level;
     int place = PlayerPrefsController::currentEnemyID;
-    if (place < 0 || place >= std::ssize(enemiesInSceneOrder)) {
+    if (place < 0 || place >= std::ssize(enemies)) {
         place = kPlaceOfLevel[static_cast<std::size_t>(Max(level - 1, 0)) % kPlaceOfLevel.size()];
         PlayerPrefsController::SetEnemy(place, /*enemyType=*/false);
     }
-    Prepare(*enemiesInSceneOrder[static_cast<std::size_t>(place)],
+    Prepare(*enemies[static_cast<std::size_t>(place)],
             {.altered = PlayerPrefsController::GetEnemyType(), .levelToCalc = level});
 }
 

@@ -154,7 +154,6 @@ private:
     Sequence ResumeFight();
     void PuffAway();
 
-    std::vector<Enemy*> enemiesInSceneOrder;
     std::optional<Pick> pick;
     LeagueOpponent* leagueOpponent = nullptr;
     MissionDescription challengeMissionDescription;      // the squad's

@@ -23,11 +23,8 @@ MissionDescription MissionAgainst(std::initializer_list<int> ids) {
     return mission;
 }
 
-TEST(EnemyDirector, SendsTheSameFirstEnemiesHoweverTheListIsSorted) {
-    MemoryDisk disk;
-    disk.values["enm_d_6"] = 3;
-    Duel duel(1, {.disk = &disk});
-    EXPECT_EQ(duel.director().enemies.front()->id, 6);
+TEST(EnemyDirector, SendsTheFirstEnemiesByTheirPlaces) {
+    Duel duel(1);
     for (int level = 1; const int id : {0, 7, 1, 2, 4, 0, 7}) {
         Record::level = level++;
         Record::SetEnemy(level % 2 == 0 ? -1 : 99, true);  // none, or a place that the list does not have
@@ -40,11 +37,19 @@ TEST(EnemyDirector, SendsTheSameFirstEnemiesHoweverTheListIsSorted) {
     EXPECT_EQ(duel.enemy().id, 7) << "a stored enemy comes again";
 
     EXPECT_EQ(duel.director().GetEnemyByID(-1), nullptr);
-    EXPECT_EQ(duel.director().GetEnemyByID(999)->id, 6);
+    EXPECT_EQ(duel.director().GetEnemyByID(999)->id, 0);
     EXPECT_FALSE(duel.director().AlwaysPrepare(999));
     ASSERT_TRUE(duel.director().AlwaysPrepare(3));
     duel.director().PrepareDefault();
     EXPECT_EQ(duel.enemy().id, 3);
+}
+
+TEST(EnemyDirector, SortsTheMostUsedFirstAndThenCountsPlacesAnew) {
+    MemoryDisk disk;
+    disk.values["enm_d_6"] = 3;
+    Duel duel(1, {.disk = &disk});
+    duel.director().PrepareDefault();
+    EXPECT_EQ(duel.enemy().id, 6);
 }
 
 TEST(EnemyDirector, TurnsAMissionIntoAnEnemy) {

@@ -3,6 +3,7 @@
 #include "combat/weapons/melee_weapon_parent.h"
 #include "core/player_prefs_controller.h"
 #include "platform/animation/animator.h"
+#include "platform/base/journal.h"
 #include "platform/graphics/material.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/rect.h"
@@ -179,6 +180,11 @@ TEST(Buttons, AHeldAttackButtonRidesUnderTheFingerAndGoesHomeAgain) {
     EXPECT_FLOAT_EQ(Tween::GetRotation(holder).y, -30.f);
     EXPECT_EQ(holder->Parent(), s.bar.selectedTransform->object);
 
+    const Vector2 finger = Pointer::Position();
+    Pointer::Move({NAN, 0.f});
+    s.StepFrames(1);
+    EXPECT_EQ(Journal::Texts(Journal::Kind::ERROR), std::vector<std::string>{"CATCH! Pos To (nan, -85)"});
+    Pointer::Move(finger);
     s.Release();
     s.StepSeconds(0.3f);
     EXPECT_LT(Distance(holder->Get<Rect>()->AnchoredPosition(), s.right->posStd().XY()), 0.01f);

@@ -1,5 +1,6 @@
 #include "combat/hud/control_button.h"
 
+#include <cmath>
 #include <string>
 
 #include "combat/hud/control_buttons_controller.h"
@@ -7,6 +8,7 @@
 #include "combat/observable_parent.h"
 #include "core/game_state.h"
 #include "platform/base/journal.h"
+#include "platform/base/number_text.h"
 #include "platform/interface/box_collider_2d.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
@@ -274,10 +276,14 @@ void ControlButton::Stick() {
     MoveHolder(posTo, kStickTime, Easing::OutQuad::inst, [this] { sticked = true; });
 }
 
+// From a place that is none the button would never come back, so it waits where it is.
 void ControlButton::AimAtFinger() {
     const GUI_Parent& gui = *GUI_Parent::inst;
     const Vector2 finger = Pointer::Position() * gui.canvasToScreenRezRatio();
-    posTo = {finger.x - gui.canvasSize().x / 2.f, finger.y - kFingerOffset, 0.f};
+    const Vector2 target{finger.x - gui.canvasSize().x / 2.f, finger.y - kFingerOffset};
+    if (!std::isfinite(target.x) || !std::isfinite(target.y))
+        return Log::Error("CATCH! Pos To (" + ToText(target.x) + ", " + ToText(target.y) + ")");
+    posTo = Vector3::From(target);
     rotTo = rotStd().WithY(Clamp(posTo.x / posToRotRatio, -kSteepestTilt, kSteepestTilt));
 }
 

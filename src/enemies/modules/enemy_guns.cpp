@@ -39,10 +39,10 @@ void EnemyGun::Enable(bool) {
     PutProjectileBack();
 }
 
-// A shot that is on its way flies on.
+// A shot that has left still lands, unseen.
 void EnemyGun::Disable() {
     meshRenderer->SetEnabled(false);
-    if (!tweenProjectile.IsActive()) PutProjectileBack();
+    PutProjectileBack();
 }
 
 void EnemyGun::Launch(Vector3 target, bool straightens) {

@@ -23,12 +23,12 @@ GunHand::GunHand() {
 
 void GunHand::Describe(Fields& fields) { KV_FIELDS(forearmMinimizedBoneScale); }
 
-void GunHand::Minimize(bool handRight) {
+void GunHand::MinimizeHand(bool handRight) {
     handMinimizing = true;
     ScaleTowards(handRight, {}, forearmMinimizedBoneScale);
 }
 
-void GunHand::Maximize(bool handRight) {
+void GunHand::MaximizeHand(bool handRight) {
     handMinimizing = false;
     ScaleTowards(handRight, Vector3::One(), Vector3::One());
 }

@@ -10,8 +10,8 @@ class GunHand {
 public:
     GunHand();
 
-    void Minimize(bool handRight);  // within half a second
-    void Maximize(bool handRight);  // likewise; then the arm is the animation's again
+    void MinimizeHand(bool handRight);  // within half a second
+    void MaximizeHand(bool handRight);  // likewise; then the arm is the animation's again
     void HoldMinimized(bool handRight) const;
     static void Release(bool handRight);
 

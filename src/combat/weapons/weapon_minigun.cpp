@@ -106,7 +106,7 @@ void WeaponMinigun::OnGoActive() {
 
 void WeaponMinigun::OnAttackPrepare() {
     rising = true;
-    hand.Minimize(armedToHandRight);
+    hand.MinimizeHand(armedToHandRight);
     Scope::inst->SetBullets(roundsTotal - roundsShot, /*animateRotator=*/false);
 }
 
@@ -161,7 +161,7 @@ void WeaponMinigun::EndBurst() {
     PlayerController::inst->playerRobot->StopAnimatingFire(armedToHandRight);
     Scope::inst->Hide(kScopeHideTime);
     PlayerController::inst->SetAttackingCondition(false);
-    hand.Maximize(armedToHandRight);
+    hand.MaximizeHand(armedToHandRight);
     gilzesFX->Stop();
     playGilzesSound = false;
     audioSource->Stop();
@@ -176,7 +176,7 @@ void WeaponMinigun::QuickLoad() {
     rising = false;
     PlayerController::inst->playerRobot->HideWeapon(armedToHandRight, /*instant=*/true);
     PlayerController::inst->SetAttackingCondition(false);
-    hand.Maximize(armedToHandRight);
+    hand.MaximizeHand(armedToHandRight);
 }
 
 void WeaponMinigun::OnGameOver() {

@@ -124,7 +124,7 @@ void WeaponPlasmaGun::OnGoActive() {
 void WeaponPlasmaGun::OnAttackPrepare() {
     chargeGunRaised.Raise();
     preparingFire = true;
-    hand.Minimize(armedToHandRight);
+    hand.MinimizeHand(armedToHandRight);
     damageCurr = damageMin;
     tweenWingsRotate.Start();
     ChargeFill::inst->ShowUp();
@@ -157,7 +157,7 @@ void WeaponPlasmaGun::QuickLoad() {
     wingsRotate = false;
     StopAll(lightningFXs);
     PlayerController::inst->OnHandReady(armedToHandRight, 1.f);
-    hand.Maximize(armedToHandRight);
+    hand.MaximizeHand(armedToHandRight);
 }
 
 // The other hand may win the fight while this one charges, and then no release ever comes.
@@ -216,7 +216,7 @@ void WeaponPlasmaGun::OnBallArrives() {
         tweenProjectileFly.SetTime(kFlyTime * kMissFactor);
         tweenProjectileFly.RepeatImmediately();
     }
-    hand.Maximize(armedToHandRight);
+    hand.MaximizeHand(armedToHandRight);
 }
 
 Sequence WeaponPlasmaGun::PutBallBackLater() {

@@ -28,9 +28,10 @@ public:
         KV_PARAMETERS(contract, flurryCondition, biteCondition, fireCondition, damagedCondition);
         contract.Attack({.trigger = flurryCondition, .time = 2.f, .ticks = kTicks, .onTick = [this] { Bite(); }});
         contract.Attack({.type = HARD, .trigger = biteCondition, .time = 2.f, .blows = {{"Bite"}}});
-        contract.Attack({.type = PROJECTILE, .trigger = fireCondition, .onImpact = fireTwice, .flight = [this] {
-                             return shots.FlightTime();
-                         }});
+        contract.Attack(
+            {.type = PROJECTILE, .trigger = fireCondition, .time = 1.f, .onImpact = fireTwice, .flight = [this] {
+                 return shots.FlightTime();
+             }});
     }
     void Init() override {
         RosterEnemy::Init();
@@ -61,7 +62,7 @@ public:
     void OnLoaded(Reader& reader) override {
         Enemy::OnLoaded(reader);
         const RosterContract contract(*this, reader);
-        for (const char* trigger : {"jab", "kick"}) contract.Attack({.trigger = Animator::Id(trigger)});
+        for (const char* trigger : {"jab", "kick"}) contract.Attack({.trigger = Animator::Id(trigger), .time = 1.f});
     }
 };
 KV_COMPONENT(ForgetfulDummy);
@@ -114,18 +115,21 @@ TEST(RosterEnemy, ForetellsTicksClipEventsAndShots) {
     }
 }
 
-TEST(RosterEnemy, IsRefusedWithAnAttackThatAnotherAlwaysForestalls) {
-    Engine engine;
-    EXPECT_THAT(
-        [&] {
-            engine.LoadText(R"({ "from": "enemies/enemy", "with": { "class": "ForgetfulDummy", "id": 999, "animator": {
-                "parameters": ["jab", "kick"], "states": {
-                    "Idle": { "loop": true, "length": 1 },
-                    "Jab": { "on": "jab", "next": "Idle", "length": 2 },
-                    "Kick": { "on": "kick", "next": "Idle", "length": 2 } } } },
-                "children": { "Head": {}, "Body": {} } })");
-        },
-        testing::ThrowsMessage<DataError>(testing::HasSubstr("never chosen")));
+TEST(RosterEnemy, IsRefusedWithAnAttackThatIsNeverChosenOrEndsInItsArrival) {
+    const auto load = [](const std::string& afterJab) {
+        Engine engine;
+        engine.LoadText(R"({ "from": "enemies/enemy", "with": { "class": "ForgetfulDummy", "id": 999, "animator": {
+            "parameters": ["jab", "kick"], "states": {
+                "Arrive": { "next": "Idle", "length": 1 },
+                "Idle": { "loop": true, "length": 1 },
+                "Jab": { "on": "jab", "length": 2, "next": ")" +
+                        afterJab + R"(" },
+                "Kick": { "on": "kick", "length": 2, "next": "Idle" } } } },
+            "children": { "Head": {}, "Body": {} } })");
+    };
+    using testing::HasSubstr, testing::ThrowsMessage;
+    EXPECT_THAT([&] { load("Idle"); }, ThrowsMessage<DataError>(HasSubstr("never chosen")));
+    EXPECT_THAT([&] { load("Arrive"); }, ThrowsMessage<DataError>(HasSubstr("goes on to \"Arrive\"")));
 }
 
 TEST(RosterEnemy, ACueOfACancelledStrikeStaysOutOfTheNext) {

@@ -172,9 +172,10 @@ TEST(Screens, TheMeasuresFindEachKindOfFault) {
             "Long": {"Rect": {"size": [40, 30]}, "Text": {"text": "far too long"}},
             "Tiny": {"from": "ui_text_small", "Text": {"text": "tiny", "size": 9}},
             "Dim": {"from": "ui_text_body", "Text": {"text": "dim", "color": "slate"}},
-            "Small": {"from": "ui_button_go", "Rect": {"at": [0, 100], "size": 40}},
-            "Away": {"from": "ui_button_go", "Rect": {"at": [900, 0]}},
-            "Under": {"from": "ui_button_go", "Rect": {"at": [0, -150]}},
+            "Small": {"from": "ui_button_close", "Rect": {"at": [0, 100], "size": 40}},
+            "Mute": {"from": "ui_button_go", "Rect": {"at": [0, 10]}},
+            "Away": {"from": "ui_button_go", "with": {"label": "GO"}, "Rect": {"at": [900, 0]}},
+            "Under": {"from": "ui_button_go", "with": {"label": "GO"}, "Rect": {"at": [0, -150]}},
             "Cover": {"Rect": {"at": [0, -150], "size": 90}, "Image": {}}}}}}}})");
     Panel& panel = *canvas->GetInChildren<Panel>();
     panel.ShowSample(0);
@@ -182,8 +183,9 @@ TEST(Screens, TheMeasuresFindEachKindOfFault) {
     using testing::StartsWith;
     EXPECT_THAT(
         FaultsOfLayout(panel),
-        testing::ElementsAre(StartsWith("TEXT_FITS"), StartsWith("TEXT_SIZE"), StartsWith("CONTRAST"),
-                             StartsWith("BUTTON_SIZE"), StartsWith("BUTTON_ON_CANVAS"), StartsWith("BUTTON_REACHED")));
+        testing::ElementsAre(StartsWith("SPEAKS"), StartsWith("TEXT_FITS"), StartsWith("TEXT_SIZE"),
+                             StartsWith("CONTRAST"), StartsWith("BUTTON_SIZE"), StartsWith("SPEAKS"),
+                             StartsWith("BUTTON_ON_CANVAS"), StartsWith("BUTTON_REACHED"), StartsWith("PAINTED")));
 }
 
 }  // namespace

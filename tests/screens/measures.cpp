@@ -53,6 +53,7 @@ public:
             if (ScaleOnCanvas(object).x < kFaintest || ScaleOnCanvas(object).y < kFaintest) continue;
             if (const Text* text = object.Get<Text>()) Check(*text, place);
             if (const Button* button = object.Get<Button>()) Check(*button);
+            if (const Image* image = object.Get<Image>()) Check(*image);
         }
     }
 
@@ -87,6 +88,9 @@ private:
     void Check(const Button& button) {
         const Rect& rect = *button.GetRect();
         if (!button.AcceptsTouches() || CoversCanvas(rect)) return;
+        // Without a face it is the ground of something else, and a slider is read by its place.
+        Expect(button.face == nullptr || button.KeepsDrags() || Speaks(*button.object), button, Measure::SPEAKS,
+               "has neither words nor a picture");
         const Vector2 size = SizeOnCanvas(rect);
         Expect(Min(size.x, size.y) + kSlack >= kSmallestButton, button, Measure::BUTTON_SIZE, "is " + SizeText(size));
         // A row of a list comes within reach by scrolling.
@@ -100,6 +104,23 @@ private:
         if (!onCanvas || found.button == &button || IsModalCover(found.topmost)) return;
         Expect(false, button, Measure::BUTTON_REACHED,
                found.topmost != nullptr ? "lies under " + PathOf(*found.topmost) : "takes no touch");
+    }
+
+    bool Speaks(const Object& place) const {
+        return std::ranges::any_of(drawn, [&](const DrawList::Entry& entry) {
+            if (!entry.object->IsWithin(&place)) return false;
+            const Text* text = entry.object->Get<Text>();
+            const Image* image = entry.object->Get<Image>();
+            return (text != nullptr && !text->text.empty()) ||
+                   (image != nullptr && image->sprite != nullptr && !image->sliced);
+        });
+    }
+
+    void Check(const Image& image) {
+        const bool blank = image.IsEnabled() && image.sprite == nullptr && image.color == Color{1.f, 1.f, 1.f, 1.f};
+        Expect(!blank, image, Measure::PAINTED, "is a white rectangle: name its sprite or its color");
+        Expect(image.sprite != bannerCloth || Speaks(*image.object->Parent()), image, Measure::SPEAKS,
+               "is a banner without words");
     }
 
     // A dialog within the panel means to keep the finger from the rest of it.
@@ -125,6 +146,7 @@ private:
 
     const Panel& panel;
     const Sprite* const hollowRim = Named<Sprite*>("ui_lining");
+    const Sprite* const bannerCloth = Named<Sprite*>("ui_banner");
     PoolVector<DrawList::Entry> drawn;
 };
 

@@ -55,7 +55,7 @@ struct EnemyAttack {
     DamageType type = DamageType::SIMPLE;
     std::function<bool()> when = {};  // asked when its kind is chosen; if not, the next one of that kind comes
     const int trigger = 0;
-    const float time = 1.f;  // from its start to StrikeItself
+    const float time = 0.f;  // from its start to StrikeItself
     Action onStart = {};     // most often a move of the body
 
     ByVariant damage = {};                     // dealt then, as its type

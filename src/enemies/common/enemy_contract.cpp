@@ -81,6 +81,9 @@ void EnemyContract::LastsUntil(int trigger, float impact) const {
     NoteAttack(trigger);
     for (const auto* clip : RequireClips(*animator, trigger, reader)) {
         if (clip->loop || !clip->next) Refuse(*clip, "never ends its attack", reader);
+        const AnimatorController::State& after = animator->Controller()->layers.front().states[clip->next->to];
+        if (clip->next->to == 0 && !after.loop)  // else it would arrive once more
+            Refuse(*clip, "goes on to \"" + std::string(after.name) + "\": name its \"next\"", reader);
         if (clip->length < impact * clip->speed)
             Refuse(*clip, "is over before its blow lands at " + ToText(impact) + " s", reader);
     }
@@ -138,6 +141,7 @@ void RosterContract::Attack(EnemyAttack attack) const {
         if (earlier.kind == attack.kind && !earlier.when)
             reader.Fail("an attack is never chosen, since one of the same kind comes first that lacks a `when`");
     }
+    reader.Require(attack.time > 0.f, "an attack has no `time`");
     LastsUntil(attack.trigger, attack.time);
     for (const auto& [event, flight, type] : std::exchange(attack.blows, {})) Blow(attack.trigger, event, flight, type);
     owner.attacks.push_back(DeclaredAttack(std::move(attack)));

@@ -51,6 +51,12 @@ Color ParseColor(std::string_view text, Reader& reader) {
     return color;
 }
 
+// A name that still begins with "$" was never filled in. A price such as "$4.99" is none.
+void RequireGiven(std::string_view text, const Reader& reader) {
+    if (text.size() > 1 && text.front() == '$' && std::isalpha(static_cast<unsigned char>(text[1])) != 0)
+        reader.Fail("no \"with\" gives a value for \"" + std::string(text) + '"');
+}
+
 struct CurveDescription {
     std::vector<Vector2> keys;
     bool linear = false;
@@ -78,10 +84,8 @@ void ReadValue(float& value, const Json& data, Reader& reader) {
 
 void ReadValue(std::string& value, const Json& data, Reader& reader) {
     reader.Require(data.IsText(), "expected a text");
+    RequireGiven(data.Text(), reader);  // else the player would read it
     value = data.Text();
-    // Else the player would read it. A price such as "$4.99" is no name.
-    if (value.starts_with('$') && std::isalpha(static_cast<unsigned char>(value[1])) != 0)
-        reader.Fail("no \"with\" gives a value for \"" + value + '"');
 }
 
 void ReadValue(Vector2& value, const Json& data, Reader& reader) {
@@ -162,6 +166,7 @@ Asset* ReadAsset(const AssetKind& kind, const Json& data, Reader& reader) {
         read(data, reader);
         return asset;
     }
+    RequireGiven(data.Text(), reader);
     const Json& definition = scene.Data().Get(kind.section, data.Text(), reader);
     asset->name = Intern(data.Text());
     scene.Publish(kind.section, *asset);

@@ -15,7 +15,9 @@ enum class Measure {
     BUTTON_ON_CANVAS,
     BUTTON_REACHED,
     BUTTON_SIZE,
-    CLOSES  // on Dismiss, and leaves nothing held
+    SPEAKS,   // a button or a banner has words, or a picture
+    PAINTED,  // no sprite was forgotten
+    CLOSES    // on Dismiss, and leaves nothing held
 };
 
 // Frees its object and all below it from some of them, where the design asks for it:

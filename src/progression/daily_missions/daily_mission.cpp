@@ -29,6 +29,7 @@ void DailyMission::OnLoaded(Reader& reader) {
     const auto named = std::ranges::find(kDailyTasks, missionName, &DailyTask::name);
     reader.Require(named != kDailyTasks.end(), "there is no daily task \"" + missionName + "\"");
     task = &*named;
+    reader.Require(descriptionRaw.find("{0}") != std::string::npos, "its text lacks {0}, the target");
 }
 
 void DailyMission::Init(CanBeUsed itsCanBeUsed, Action onGoBtnClicked) {

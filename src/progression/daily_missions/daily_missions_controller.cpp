@@ -82,7 +82,7 @@ void DailyMissionsController::OnLoaded(Reader& reader) {
         const auto require = [&](bool holds, const char* what) {
             reader.Require(holds, "the daily task \"" + std::string(task.name) + "\" " + what);
         };
-        require(std::ranges::count(cards, task.name, &DailyMission::missionName) == 1, "needs one card");
+        require(std::ranges::count(cards, task.name, &DailyMission::missionName) == 1, "needs one card that names it");
         require(std::ranges::count(kDailyTasks, task.id, &DailyTask::id) == 1, "shares its id");
         require(std::ranges::count(kRoutes, task.place, &Route::place) == 1,
                 "lies at a place to which no button leads");

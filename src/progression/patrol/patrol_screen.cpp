@@ -67,6 +67,7 @@ void PatrolScreen::Init() {
     inst = this;
     textClaim_posY_top = text_btnClaim->GetRect()->AnchoredPosition().y;
     btnClaim->onClick.Connect(this, [this] { Claim(); });
+    text_terms->text = ReplaceAll(text_terms->text, "{0}", ToText(PATROL_HOURS));
 
     tween_topScene.Set(animTotalTime);
     tween_topScene.onPrepared = [this] { animator->SetTrigger(animator->ParameterId(0)); };

@@ -50,6 +50,7 @@ public:
     bool TEST_MODE = false;  // seconds count as hours
     Object* go_earnings = nullptr;
     Object* go_nothingYet = nullptr;  // in their place
+    Text* text_terms = nullptr;       // "{0}" stands for the hours that a patrol lasts
     Object* go_topScene = nullptr;
     Animator* animator = nullptr;
     ParticleSystem *pe_shot = nullptr, *pe_monster = nullptr;
@@ -63,7 +64,7 @@ public:
 
     void Describe(auto& fields) {
         Panel::Describe(fields);
-        KV_FIELDS(TEST_MODE, go_earnings, go_nothingYet, go_topScene, animator, pe_shot, pe_monster);
+        KV_FIELDS(TEST_MODE, go_earnings, go_nothingYet, text_terms, go_topScene, animator, pe_shot, pe_monster);
         KV_FIELDS(startDelayTime, animTotalTime, shootTimePecent, text_timeElapsed);
         KV_FIELDS(go_txtInProgress, go_underscore, go_txtComplete, btnClaim, color_bntClaim_off);
         KV_FIELDS(text_btnClaim, text_timer_btnClaim, go_btnGlowPE);

@@ -19,10 +19,12 @@
 #include "map/planets_scene_controller.h"
 #include "map/ui/mission_pointer.h"
 #include "map/ui/planets_menu.h"
+#include "map/ui/unlock_rewards.h"
 #include "platform/base/calendar.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
 #include "platform/interface/button.h"
+#include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
 #include "players/restless_finger.h"
 #include "presentation/kit/panel.h"
@@ -281,6 +283,26 @@ TEST(Menu, ALessonLeavesAloneWhatAGoButtonHasReached) {
         }
         EXPECT_TRUE(menu.Await(Lesson::InMenuTutorialActive, 5.f)) << Situation();
     }
+}
+
+// They come a second after the flight, or after the offer that follows it: time enough for a lesson to begin.
+TEST(Menu, TheBoxesOfANewPlanetWaitForALesson) {
+    Menu menu;
+    PlanetScene& planet = *PlanetsSceneController::inst->planets_curr[1];
+    planet.state = PlanetState::UNLOCKED;
+    Record::SetPlanetUnlockRewardReceived(planet.id_local, /*received=*/false, kSaveLater);
+    PlanetsMenu::inst->unlockRewards->checkLackingUnlockRewards = true;
+    PlanetsMenu::inst->unlockRewards->CheckLackingRewards();
+    Record::tutorialPvpComplete = false;
+    Lesson::GiveChance(LessonCue::PVP);
+    const auto boxesShow = [] { return OpenPanels::IsOpen(PanelName::Income); };
+    EXPECT_FALSE(menu.Await(boxesShow, 3.f)) << Situation();
+
+    ASSERT_TRUE(Lesson::InMenuTutorialActive());
+    Pointer::Tap(MenuBlockingCollider::inst->OfferedButton()->GetRect()->ScreenPoint());
+    ASSERT_TRUE(menu.Await([] { return !Lesson::InMenuTutorialActive(); }, 5.f)) << Situation();
+    menu.ReturnToMap();
+    EXPECT_TRUE(menu.Await(boxesShow, 5.f)) << Situation();
 }
 
 }  // namespace

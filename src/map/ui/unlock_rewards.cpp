@@ -1,9 +1,11 @@
 #include "map/ui/unlock_rewards.h"
 
+#include "core/menu_turn.h"
 #include "core/player_prefs_controller.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
 #include "map/planets_scene_controller.h"
 #include "map/ui/planet_lock.h"
+#include "map/ui/planets_menu.h"
 #include "presentation/effects/oops_msg.h"
 #include "presentation/kit/reward_cell.h"
 #include "presentation/rewards/flying_lootboxes.h"
@@ -81,6 +83,7 @@ void UnlockRewards::CheckLackingRewards() {
 Sequence UnlockRewards::LackingRewardsCRT() {
     co_await Seconds(kPauseBeforeLacking);
     checkLackingUnlockRewards = false;
+    while (!PlanetsMenu::inst->IsOn() || !MenuTurn::IsFree()) co_await NextFrame();  // a lesson may have begun
     int advanced = 0, ultra = 0;
     PlanetsSceneController::inst->CheckLackingRewardsForUnlock(advanced, ultra);
 

@@ -5,8 +5,8 @@
 #include "platform/scene/component.h"
 #include "presentation/tween.h"
 
-// A shelf for flying rewards to land on while the menu bar is away. It stands ready for a scene to use: so far the
-// bar itself comes back for them.
+// A shelf for flying rewards to land on while the menu bar is away. Not used by the game: the bar itself comes back
+// for them, see NewMainMenu::ShowUp_rewardCatcher.
 namespace kv {
 
 class Image;

@@ -37,15 +37,13 @@ float RewardScaleFor(float screenRatio) {
     return 0.43f + 0.1f * Clamp01((screenRatio - kNarrowest) / (kWidest - kNarrowest));
 }
 
-// What is in the record counts at the top too while its card has to wait.
-void RefreshCounters() {
-    for (const Currency currency : {Currency::COINS, Currency::CORES}) TopUI::inst->OnBalanceChanged(currency);
-}
-
-// Until what flies to them has landed.
-void HoldCountersBack(int coins, int cores) {
-    TopUI::inst->GetCounter(Currency::COINS)->UpdateText(Max(PrefsCore::coins - coins, 0), /*animateText=*/false);
-    TopUI::inst->GetCounter(Currency::CORES)->UpdateText(Max(PrefsCore::cores - cores, 0), /*animateText=*/false);
+// At the top. The record has a grant at once, and its card may have to wait; what flies there counts as it lands.
+void ShowBalance(int coinsInFlight = 0, int coresInFlight = 0) {
+    const auto show = [](Currency currency, int amount) {
+        TopUI::inst->GetCounter(currency)->UpdateText(Max(amount, 0), /*animateText=*/true);
+    };
+    show(Currency::COINS, PrefsCore::coins - coinsInFlight);
+    show(Currency::CORES, PrefsCore::cores - coresInFlight);
 }
 
 void ShowLootBoxesInShop() {
@@ -98,7 +96,7 @@ void VipPack::ShowReward(VipPackVar& screen, const Grant& grant) {
     pending.Add(grant);
     screen.Write(pending);
     if (!asksForTurn) return OpenWith(&screen, kRewardDelay);
-    if (!MenuTurn::IsFree()) RefreshCounters();
+    if (!MenuTurn::IsFree()) ShowBalance();
     if (std::exchange(screenInTurn, &screen) == nullptr) StartForRun(ShowRewardInTurn());
 }
 
@@ -123,7 +121,7 @@ void VipPack::OnOpening() {
     if (asksForTurn && !MenuTurn::IsFree({.popupIsOpening = true})) {
         screenInTurn = rewardScreen;
         Deact();
-        RefreshCounters();
+        ShowBalance();
         return static_cast<void>(StartForRun(ShowRewardInTurn()));
     }
     SoundPlayer::inst->PlayCashRegisterSound();
@@ -181,7 +179,7 @@ void VipPack::TryPlayAndResetRewardFX() {
     show.Rearm(grant.lootBoxesToAdd > 0 ? Action(ShowLootBoxesInShop) : Action());
     if (grant.coinsToAdd > 0) show.Prepare_Coins(grant.coinsToAdd);
     if (grant.coresToAdd > 0) show.Prepare_Cores(grant.coresToAdd);
-    HoldCountersBack(grant.coinsToAdd, grant.coresToAdd);
+    ShowBalance(grant.coinsToAdd, grant.coresToAdd);
     if (grant.reward_vipSkins_and_xp) show.Prepare_XP();
     if (showsNoAds) show.Prepare_NoAds();
     if (grant.reward_vipSkins_and_xp) show.Prepare_Skin_VIP();

@@ -234,6 +234,7 @@ void EquipItemScreen::UpdateItemPowerAmountTxt() {
     txt_powerAmount->color = power == worn ? Color::White() : power > worn ? color_betterSpec : color_worseSpec;
     rt_powerComparArrow_better->SetActive(power > worn);
     rt_powerComparArrow_worse->SetActive(power < worn);
+    for (Cost* cost : costsIfWorse) cost->SetEnabled(power < worn);
 }
 
 bool EquipItemScreen::HideDown() {

@@ -10,6 +10,7 @@ namespace kv {
 
 class AdOrTicketIcon;
 class AudioClip;
+class Cost;
 class ParticleSystem;
 class SpecUpgradeController;
 
@@ -68,6 +69,7 @@ public:
     MyButton* btn_equipLeft = nullptr;
     MyButton* btn_equipRight = nullptr;
     MyButton* btn_remove = nullptr;
+    std::vector<Cost*> costsIfWorse;
     // its upgrade, or how long it stays
     Object* go_upgradeModule = nullptr;
     Text* coins_price = nullptr;
@@ -96,7 +98,7 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(itemBg, itemRender, img_stars, go_equipped, itemName, rarityLvl, itemLvl_text, txt_powerAmount);
         KV_FIELDS(rt_powerComparArrow_better, rt_powerComparArrow_worse, color_betterSpec, color_worseSpec);
-        KV_FIELDS(itemSpecsControllers, btn_equipSingle, btn_equipLeft, btn_equipRight, btn_remove);
+        KV_FIELDS(itemSpecsControllers, btn_equipSingle, btn_equipLeft, btn_equipRight, btn_remove, costsIfWorse);
         KV_FIELDS(go_upgradeModule, coins_price, cards_price, img_upgradeCardImg, btn_upgrade, go_upgradeNotification);
         KV_FIELDS(btn_upgrade_ads, adsIcon, greenArrow, timeDelayUpgrade, txt_TimeDelayUpgrade, itemUpgradeSnd);
         KV_FIELDS(upgradePE, go_tempItemModule, txt_tempCounter, txt_tempItemNote);

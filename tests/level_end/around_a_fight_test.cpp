@@ -125,7 +125,7 @@ TEST_F(AroundAFight, EachMeansRevivesTwiceAndTheThirdFallIsFinal) {
         game.StartFight();
         for (int revives = 0; revives < 2; ++revives) {
             Fall();
-            game.Tap(button);
+            ASSERT_TRUE(WaitToTap(button));  // it lies where he tapped last time
             game.Tap(button);
             ASSERT_TRUE(game.StepUntilState(ACTIVE)) << button;
         }

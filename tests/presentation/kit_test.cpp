@@ -66,6 +66,7 @@ TEST_F(Panels, ACloseDuringTheOpeningIsDroppedDeferredOrReversed) {
         engine.StepSeconds(1.f);
         EXPECT_EQ(panel->State(), each.inTheEnd);
         EXPECT_EQ(std::exchange(news, {}), each.news);
+        engine.StepSeconds(11.f);  // the finger rests
     }
 }
 
@@ -100,7 +101,7 @@ TEST_F(Panels, TheBackdropKeepsTheFingerFromButtonsAndAim) {
     EXPECT_TRUE(panel->IsClosing());
     EXPECT_EQ(reached, 0);
 
-    engine.StepSeconds(0.3f);
+    engine.StepSeconds(1.f);
     TapAt(PlaceOf("Behind"));
     EXPECT_EQ(reached, 2);
 }

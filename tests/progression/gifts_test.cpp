@@ -67,7 +67,7 @@ TEST(DailyRewards, AnOpenChainStartsOverOnAnyOtherDate) {
     for (const int days : {1, -1, 180}) {
         game.Tap(Chain().rewards[0]->claimBtn);
         MoveCalendar(days);
-        game.StepFrames(2);
+        game.StepSeconds(1.f);
         EXPECT_EQ(DailyReward::Load().CurrentClaim, 0);
     }
     EXPECT_EQ(*Prefs::coins, coins + 3 * Chain().rewardConfig.Item(0)->quantity);

@@ -50,7 +50,7 @@ struct Consent : testing::Test {
 
     void TapAt(Vector2 pixel) {
         Pointer::Tap(pixel);
-        engine->StepSeconds(0.5f);
+        engine->StepSeconds(1.f);
     }
     const Rect* Reveal(const Object* object) {
         const Rect* rect = object->Get<Rect>();

@@ -28,7 +28,7 @@ struct Rating : testing::Test, ScreenRun, Teacher {
 
     bool Shows(bool first) {
         popup.TryToShowUp(first);
-        StepSeconds(0.7f);
+        StepSeconds(1.f);
         return popup.IsOn();
     }
     void TapAndWait(const char* path) {

@@ -5,6 +5,7 @@
 #include "equipment/temp_weapon_warning.h"
 #include "inventory/loot_boxes/lbox_receive_menu.h"
 #include "platform/base/number_text.h"
+#include "platform/interface/button.h"
 #include "platform/interface/image.h"
 #include "platform/interface/text.h"
 
@@ -27,6 +28,7 @@ void EquipPrompt::ShowFor(EquipItem& item) {
     const auto [powerChange, twinComesOff] = EquipSlotsController::inst->ForecastOf(&item);
     txt_powerChange->text = (powerChange >= 0 ? "+" : "") + ToText(powerChange);
     ground->color = powerChange >= 0 ? color_better : color_worse;
+    costIfWorse->SetEnabled(powerChange < 0);
     if (go_twinComesOff != nullptr) go_twinComesOff->SetActive(twinComesOff);
 }
 

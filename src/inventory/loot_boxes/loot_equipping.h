@@ -4,6 +4,7 @@
 
 namespace kv {
 
+class Cost;
 class EquipItem;
 class Image;
 class Text;
@@ -22,10 +23,11 @@ public:
     Image* ground = nullptr;
     Color color_better, color_worse;
     Text* txt_powerChange = nullptr;
+    Cost* costIfWorse = nullptr;
     Object* go_twinComesOff = nullptr;  // none where the player sees it anyway
 
     void Describe(auto& fields) {
-        KV_FIELDS(ground, color_better, color_worse, txt_powerChange);
+        KV_FIELDS(ground, color_better, color_worse, txt_powerChange, costIfWorse);
         KV_OPTIONAL(go_twinComesOff);
     }
 };

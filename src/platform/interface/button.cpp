@@ -1,6 +1,5 @@
 #include "platform/interface/button.h"
 
-#include "platform/interface/pointer.h"
 #include "platform/interface/touch_gate.h"
 
 namespace kv {
@@ -11,6 +10,7 @@ constexpr float kPressedScale = 0.93f;
 }  // namespace
 
 KV_COMPONENT(Button);
+KV_COMPONENT(Cost);
 KV_COMPONENT(MyButton);
 
 void Button::Describe(Fields& fields) {
@@ -28,8 +28,12 @@ void Button::OnLoaded(Reader& reader) {
     onClick.Connect(this, BindOperation(*object, name.Text(), withArgument ? click.Items()[1] : Json{}, reader));
 }
 
-bool Button::AcceptsTouches() const {
-    return IsRunning() && interactable && !Pointer::HasJustChangedUnderFinger(*this) && TouchGate::AllAdmit(*this);
+bool Button::AcceptsTouches() const { return IsRunning() && interactable && TouchGate::AllAdmit(*this); }
+
+bool Button::Costs() const {
+    bool costs = false;
+    object->ForEachInChildren<Cost>([&costs](const Cost& cost) { costs |= cost.IsRunning(); }, Search::ACTIVE_ONLY);
+    return costs;
 }
 
 void Button::HandlePress(Vector2 pixel) {

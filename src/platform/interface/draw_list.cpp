@@ -8,6 +8,7 @@
 #include "platform/interface/graphic.h"
 #include "platform/interface/groups.h"
 #include "platform/interface/layout.h"
+#include "platform/interface/tapped_place.h"
 
 namespace kv::DrawList {
 namespace {
@@ -81,6 +82,11 @@ void OfInterface(PoolVector<Entry>& entries) {
     entries.clear();
     for (const Canvas* canvas : Canvas::All()) {
         if (canvas != nullptr) Collect({canvas->object, nullptr, 1.f, 0}, Space::INTERFACE, entries);
+    }
+    const auto [face, opacity] = TappedPlace::WhatWaits();
+    if (face == nullptr) return;
+    for (Entry& entry : entries) {
+        if (entry.object != face && entry.object->IsWithin(face)) entry.opacity *= opacity;
     }
 }
 

@@ -40,10 +40,6 @@ struct Reach {
 Reach WhatIsAt(Vector2 pixel, const Object* behind = nullptr);  // as if that and what is below it were not there
 std::vector<Button*> ButtonsInReach();  // those that would answer a press on their middle, in scene order
 
-// True for half a second after it has appeared where the finger last used another one: whoever taps on quickly still
-// means that one, and each such tap begins the half second anew.
-bool HasJustChangedUnderFinger(const Button& button);
-
 // For the engine.
 void Dispatch();
 void Lift();  // ends a held gesture at once, without a click

@@ -29,9 +29,8 @@ void StoreSheet::OnAdvanced() {
     if (showing.answersAfter && SecondsUp() >= *showing.answersAfter) Answer(showing.answer);
 }
 
-// The second tap of a double tap on a price must not buy.
 void StoreSheet::Answer(bool buys) {
-    if (Up() != this || SecondsUp() < kRiseTime) return;
+    if (Up() != this) return;
     Dismiss();
     showing.onAnswered(buys);
 }

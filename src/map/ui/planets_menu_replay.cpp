@@ -1,5 +1,6 @@
 // PlanetsMenu: what the map plays out when the player comes back from a win.
 #include "combat/hud/screen_overlays.h"
+#include "core/menu_turn.h"
 #include "core/player_prefs_controller.h"
 #include "map/mm_btn_missions.h"
 #include "map/sequences/sequences_controller.h"
@@ -141,7 +142,9 @@ Sequence PlanetsMenu::ReleaseAfterNewPack(float delay) {
     inputController->PreparePlanetButtons(/*planetTapOrSwipe=*/false);
 
     co_await NextFrame();  // a window that greets the player has waited for this
-    RateUs::inst->TryToShowUp(/*first_or_last=*/Prefs::level == MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL + 1);
+    const bool isFirstQuestion = Prefs::level == MM_Btn_Missions::UNLOCK_PLANETS_AFTER_LVL + 1;
+    while (isFirstQuestion && !MenuTurn::IsFree()) co_await NextFrame();  // no other pack will ask it
+    RateUs::inst->TryToShowUp(isFirstQuestion);
 }
 
 Sequence PlanetsMenu::StartFlightFxCRT(bool newPlanet_or_newWorld) {

@@ -37,21 +37,22 @@ enum class InMenuTutorial {
     LBX_ADDITIONAL = 15
 };
 
-// The lessons that a screen may give their chance to begin.
+// The lessons that a screen may give their chance to begin. When a popup has covered a running one, each gets another
+// chance, in this order.
 enum class LessonCue {
+    PATROL,
+    DM_CLAIM,
+    PLANET_MISSION,
+    REVENGE,
     IAP,
     LOOT_BOX,
     EQUIP_ITEM,
     IAP_SKIPIT,
     FIRST_USER_MENU_STAGE,
-    PATROL,
-    REVENGE,
     XP_CLAIM,
     PVP,
     MERGE,
-    PLANET_MISSION,
-    DM_CLAIM,
-    PL_BOOSTER
+    PL_BOOSTER  // stays the last: only its own popup gives it a chance
 };
 
 // The questions whose answer a screen needs before it can go on. The tutorial stands above every

@@ -147,12 +147,10 @@ void MenuTutorials::WatchOffer() {
 
 // What was not recorded begins anew at its next chance, which comes as soon as the popup that covers it has gone.
 void MenuTutorials::StepBack() {
-    using enum LessonCue;
     LetGo();
     if (!OpenPanels::HasPopup()) return;
-    for (const LessonCue cue : {PATROL, DM_CLAIM, PLANET_MISSION, REVENGE, IAP, LOOT_BOX, EQUIP_ITEM, IAP_SKIPIT,
-                                FIRST_USER_MENU_STAGE, XP_CLAIM, PVP, MERGE})
-        GiveChance(cue, 0.f);
+    for (int cue = 0; cue < static_cast<int>(LessonCue::PL_BOOSTER); ++cue)
+        GiveChance(static_cast<LessonCue>(cue), 0.f);
 }
 
 void MenuTutorials::GiveUp() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "core/record/key.h"
 
 namespace kv {
@@ -117,6 +119,19 @@ struct PrefsTutorial {
     static void DM_milestone_firstTimeClaim_tutorComplete_set() {
         DM_MILESTONE_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE.Set(true, kSaveNow);
     }
+
+    // What `--level` and the tests set, so that no lesson in the menus begins.
+    static constexpr std::array MENU_LESSONS{TUTORIAL_LOOTBOX_ADDITIONAL,
+                                             TUTORIAL_IAP_SKIPIT,
+                                             TUTORIAL_PL_BOOSTER,
+                                             TUTORIAL_ITEM_EQUIP,
+                                             TUTORIAL_IAP,
+                                             TUTORIAL_MRG,
+                                             TUTORIAL_PVP,
+                                             TUTORIAL_WORLD_MAP,
+                                             TUTORIAL_XP_CLAIM,
+                                             DM_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE,
+                                             DM_MILESTONE_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE};
 
     // Not used by the game, from here on.
 

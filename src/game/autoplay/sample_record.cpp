@@ -17,13 +17,7 @@ void MarkTutorialsAsSeen() {
 }
 
 void MarkMenuTutorialsAsSeen() {
-    for (const FlagKey& lesson :
-         {Prefs::TUTORIAL_LOOTBOX_ADDITIONAL, Prefs::TUTORIAL_IAP_SKIPIT, Prefs::TUTORIAL_PL_BOOSTER,
-          Prefs::TUTORIAL_ITEM_EQUIP, Prefs::TUTORIAL_IAP, Prefs::TUTORIAL_MRG, Prefs::TUTORIAL_PVP,
-          Prefs::TUTORIAL_WORLD_MAP, Prefs::TUTORIAL_XP_CLAIM, Prefs::DM_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE,
-          Prefs::DM_MILESTONE_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE}) {
-        lesson.Set(true, kSaveLater);
-    }
+    for (const FlagKey& lesson : Prefs::MENU_LESSONS) lesson.Set(true, kSaveLater);
     constexpr int kAfterBothBoxes = 2;
     Prefs::TUTORIAL_LOOTBOX_STAGE.Set(kAfterBothBoxes, kSaveLater);
     Prefs::TUTORIAL_FUW_STAGE.Set(FUWStage::Complete, kSaveLater);

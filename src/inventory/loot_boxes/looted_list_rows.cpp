@@ -63,7 +63,7 @@ void LootedListItem::OnRemoveClicked() {
     EquipSlotsController::inst->DeselectThisAndSimilarItemsFromAllSlots(lootedItem, /*withFX=*/true);
     constexpr float kPowerShownTime = 2.f;
     TotalPWR::inst->AutoHideAfter(kPowerShownTime);
-    ShowWorn(/*worn=*/false);
+    TotalLootCollector::inst->OnItemClicked(/*selectedInSlot=*/false);
 }
 
 void LootedListUpCard::Prepare(const UnitedLoot_UpCard& entry) {

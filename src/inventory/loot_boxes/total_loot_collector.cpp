@@ -129,8 +129,8 @@ void TotalLootCollector::Deact(bool force) {
 }
 
 void TotalLootCollector::OnItemClicked(bool selectedInSlot) {
-    if (!selectedInSlot) return;
     for (LootedListItem* row : list_LLIs) row->CheckItemIsSelected();
+    if (!selectedInSlot) return;
     btn_restoreScale->object->SetActive(true);
     Run(tween_scale, BACKWARD, kShrinkTime);
 }

@@ -26,7 +26,7 @@ public:
     void Deact(bool force);  // with force, also in the middle of a motion
     void OnLootBoxesMenuOpen() { Deact(/*force=*/true); }
 
-    void OnItemClicked(bool selectedInSlot);  // the panel shrinks, to show the robot
+    void OnItemClicked(bool selectedInSlot);  // put on: the panel shrinks, to show the robot
 
     std::vector<LootedListItem*> list_LLIs;  // a hidden row is free
 

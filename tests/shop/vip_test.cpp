@@ -153,6 +153,8 @@ TEST(Vip, IsOnWhateverTheDateWhileTheStoreSaysSubscribedAndPaysNoDayTwice) {
             EXPECT_TRUE(Record::NoAds() && WearsTheOutfit() && Record::GetIAPsubscriptionIsActive());
             const int days = isWrong ? daysPaid : std::max(daysPaid, 3);
             EXPECT_EQ(Wealth::Since(before), Grants(days, 1, /*running=*/true)) << isWrong;
+            if (isWrong) continue;
+            EXPECT_THAT(VipPack::inst->CountdownText(), testing::StartsWith(days > 3 ? "--:--:--" : "14:59:"));
         }
         const ShopRun game(MapRun::kAsStored, &disk, [] { Calendar::Set(At(7, 9)); });
         EXPECT_EQ(Wealth::Since(before), Grants(8, 2, /*running=*/true)) << "all that the period holds";

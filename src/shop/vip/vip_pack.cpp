@@ -233,8 +233,10 @@ bool VipPack::CheckSubscriptionAlive(bool updateNextRewardTime) {
 }
 
 std::string VipPack::CountdownText() const {
-    if (!subscriptionAlive || dt_nextReward_daily >= period.end) return "--:--:--";
-    return ClockText(SecondsBetween(Calendar::Now(), dt_nextReward_daily) % kSecondsInDay);
+    const std::int64_t left = SecondsBetween(Calendar::Now(), dt_nextReward_daily);
+    const bool paidAhead = left > kSecondsInDay;  // the date was wrong for a while
+    if (!subscriptionAlive || dt_nextReward_daily >= period.end || paidAhead) return "--:--:--";
+    return ClockText(left % kSecondsInDay);
 }
 
 void VipPack::OnFrame() {

@@ -6,9 +6,12 @@
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "platform/interface/screen.h"
+#include "platform/interface/text.h"
 #include "shop/offers/free_offers.h"
+#include "shop/offers/no_ads.h"
 #include "shop/offers/planet_packs.h"
 #include "shop/shop_run.h"
+#include "shop/vip/vip_pack.h"
 #include "ui/menu/new_main_menu.h"
 #include "ui/offers/iap_offer.h"
 
@@ -47,6 +50,24 @@ TEST(ShopPage, SellsCoinsForCoresOrPointsToTheCores) {
     game.Play("tap Coins1000; wait 0.5");
     EXPECT_EQ(Wealth::Since(before), (Wealth{.coins = 5000, .cores = -90}));
     EXPECT_LT(Scrolled(), atCoins);
+}
+
+TEST(ShopPage, SellsNoAdsOnlyToThoseWhoSeeThemOrWillAgain) {
+    MemoryDisk disk;
+    const auto packName = [] { return IAP_NoAds_Plus_Pack::inst->txt_name->Shown(); };
+    {
+        ShopRun game(0, &disk);
+        game.Buy("korvantis_weekly_subscription");
+        VipPack::inst->Deact();
+        game.Shop().DisableAllItemNoAds();
+        OpenAt(game, ShopSection::SPECIAL_OFFERS);
+        EXPECT_EQ(packName(), "NO ADS PACK") << "a VIP has none for a while";
+        game.Buy("korvantis_no_ads");
+        EXPECT_TRUE(game.Shop().IsOn());
+        EXPECT_EQ(packName(), "CORES + COINS");
+    }
+    const ShopRun game(MapRun::kAsStored, &disk);
+    EXPECT_EQ(packName(), "CORES + COINS");
 }
 
 TEST(ShopPage, ComesBackAtTheBoxesAfterOneIsOpened) {

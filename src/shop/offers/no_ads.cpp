@@ -89,6 +89,7 @@ void IAP_NoAds_Plus_Pack::SetActiveItemNoAds(bool active) {
     if (active) return;
     coinItem->SetAnchoredX(0.f);
     coreItem->SetAnchoredX(0.f);
+    if (Record::noAds_permanent) txt_name->text = "CORES + COINS";  // a VIP still buys no ads with it
 }
 
 void NoAdsPromo::OnCreate() {

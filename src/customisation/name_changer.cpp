@@ -29,7 +29,10 @@ void NameChanger::Init() {
         tween_toggleInput.easing = Easing::InOutQuad::inst;
         tween_toggleInput.onComplete = [this] { OnSlideEnd(); };
     }
-    inputField->onSelect.Connect(this, [this] { BeginInput(); });
+    inputField->onSelect.Connect(this, [this] {
+        if (inputField->GetText() == NAME_STD) inputField->SetText("");
+        BeginInput();
+    });
     inputField->onEndEdit.Connect(this, [this] { FinishInput(); });
 }
 
@@ -79,7 +82,8 @@ void NameChanger::OnSlideEnd() {
     if (inputStateChecker.currState == FlowChecker::FLOW_TO_OFF) {
         darkening->object->SetActive(false);
         inputStateChecker.currState = FlowChecker::OFF;
-        if (TextField::Edited() == inputField) BeginInput();  // it was tapped again on its way
+        if (TextField::Edited() == inputField) return BeginInput();  // it was tapped again on its way
+        inputField->SetText(*PrefsCore::playerName);                 // or tapped, and left again at once
     } else if (inputStateChecker.currState == FlowChecker::FLOW_TO_ON) {
         inputStateChecker.currState = FlowChecker::ON;
         if (std::exchange(toggledOffNotInTime, false)) FinishInput();

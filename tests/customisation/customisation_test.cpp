@@ -185,8 +185,8 @@ TEST_F(Wardrobe, ANameIsStoredAsTypedEvenIfFinishedWhileTheFieldRises) {
     for (const auto& [typed, stored] : {std::pair<std::string, std::string>{"<size=99>Al", "<size=99>Al"},
                                         {forty, forty.substr(0, 70)},
                                         {"", "YOU"}}) {
+        field.SetText("YOU");
         Tap(field.object);
-        field.SetText("");
         Keys::Type(typed + std::string(Keys::kEnter));
         engine.StepSeconds(1.f);
         EXPECT_EQ(*Prefs::playerName, stored);
@@ -196,16 +196,24 @@ TEST_F(Wardrobe, ANameIsStoredAsTypedEvenIfFinishedWhileTheFieldRises) {
 TEST_F(Wardrobe, ANameIsStoredAlsoIfTheFieldIsTappedAgainWhileItSinks) {
     Open(FACE);
     TextField& field = *Menu().nameChanger->inputField;
-    Tap(field.object);
-    engine.StepSeconds(0.5f);
-    Keys::Type(Keys::kEnter);
-    Tap(field.object);
-    field.SetText("");
-    Keys::Type("Zed");
-    engine.StepSeconds(0.5f);
-    Keys::Type(Keys::kEnter);
-    engine.StepSeconds(0.5f);
-    EXPECT_EQ(*Prefs::playerName, "Zed");
+    Prefs::WritePlayerName("YOU");
+    Menu().nameChanger->Prepare();
+    const auto tapAgainAndType = [&](std::string_view keys) {
+        Tap(field.object);
+        engine.StepSeconds(0.5f);
+        Keys::Type(Keys::kEnter);
+        Tap(field.object);
+        Keys::Type(keys);
+        engine.StepSeconds(0.5f);
+    };
+    tapAgainAndType(Keys::kEnter);
+    EXPECT_EQ(field.GetText(), "YOU");
+    for (const auto& [typed, stored] : {std::pair{"Zed", "Zed"}, {"dy", "Zeddy"}}) {
+        tapAgainAndType(typed);
+        Keys::Type(Keys::kEnter);
+        engine.StepSeconds(0.5f);
+        EXPECT_EQ(*Prefs::playerName, stored);
+    }
 }
 
 }  // namespace

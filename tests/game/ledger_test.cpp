@@ -13,6 +13,7 @@
 #include "inventory/equip_item_screen.h"
 #include "inventory/loot_boxes/lbox_offer.h"
 #include "inventory/loot_boxes/lboxes_controller.h"
+#include "platform/base/calendar.h"
 #include "platform/base/journal.h"
 #include "platform/storage/preferences.h"
 #include "publisher_sdk/ads_controller.h"
@@ -88,6 +89,17 @@ TEST_F(LedgerTest, HonestDealingsAddUpAlsoOverAKill) {
     EXPECT_THAT(Journal::Texts(Journal::Kind::ERROR), IsEmpty());
     EXPECT_EQ(ledger.Accounts().at("purchase").total, Goods{.cores = CorePack().receiveAmount});
     EXPECT_EQ(ledger.Accounts().at("RV_premium_currency").total, (Goods{.coins = 500, .cores = 30, .tickets = -1}));
+}
+
+TEST_F(LedgerTest, AVipWhoBuysAnewIsStillPaidHisLastDays) {
+    const auto buyAfterDays = [this](double days, const char* id) {
+        return ComplaintsAfter([&] {
+            Calendar::Set(Calendar::Now().PlusSeconds(days * 24. * 60. * 60.));
+            IAP_Controller::inst->BuyProductID(id);
+        });
+    };
+    EXPECT_THAT(buyAfterDays(0., "korvantis_weekly_subscription"), IsEmpty());
+    EXPECT_THAT(buyAfterDays(3., "korvantis_monthly_subscription"), IsEmpty());
 }
 
 TEST_F(LedgerTest, EveryPlantedFaultIsFound) {

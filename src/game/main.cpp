@@ -52,12 +52,14 @@ std::string Misfits(const Json& given, const Json& known, const std::string& own
     std::string lines;
     for (const auto& [key, value] : given.Members()) {
         const Json& expected = known[ReplaceAll(key, "%", "percent")];  // the publisher writes it so
+        // The publisher gives a record as a text that holds the object.
+        const Json held = expected.IsMap() && value.IsText() ? Json::Parse(value.Text()).value_or(value) : value;
         if (expected.IsNone())
             lines += "\n" + owner + key + " is no remote value";
-        else if (KindOf(value) != KindOf(expected))
+        else if (KindOf(held) != KindOf(expected))
             lines += "\n" + owner + key + " must be " + std::string(KindOf(expected));
         else
-            lines += Misfits(value, expected, owner + key + ".");
+            lines += Misfits(held, expected, owner + key + ".");
     }
     return lines;
 }

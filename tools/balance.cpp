@@ -5,12 +5,14 @@
 //     balance planets [OPTIONS]       the missions of each planet, in gear of the power that they recommend; no squads
 //     balance league [OPTIONS]        whole matches, by hardness; from level 15 on
 //
-//         --enemy ID,ID       only these; a boss only if it is named     --plain            no variants
-//         --fights N          in each cell (100)                         --cores N          to use (all)
-//         --level N           of the player (25)                         --grade R,L        rarity and level of its
-//         gear (3,11)
-//         --wear ITEM,ITEM    in place of the usual outfit               --figures HP,DMG   in place of the even
-//         mission's
+//         --enemy ID,ID       only these; a boss only if it is named
+//         --plain             no variants
+//         --fights N          in each cell (100)
+//         --cores N           to use (all)
+//         --level N           of the player (25)
+//         --grade R,L         rarity and level of its gear (3,11)
+//         --wear ITEM,ITEM    in place of the usual outfit
+//         --figures HP,DMG    in place of the even mission's
 //         --players N,N       1 panicking, 2 average, 3 strong, 4 mashing (all)
 //
 // The roster is fought in an even match: the mission is the one that the map recommends for the power of the gear, with

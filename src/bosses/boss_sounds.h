@@ -23,7 +23,7 @@ public:
     virtual void PlayFireBreathe() {}
     void StopAllSources();
 
-    // No boss asks for these by itself.
+    // Not used by the game: no boss asks for these.
     virtual void StopPlayContinuingSound() {}
     virtual void StopPlayChargingSound() {}
     virtual void StopPlayComboSound() {}

@@ -47,7 +47,7 @@ public:
 
     // Attacking and defending: enemy_boss_attacks.cpp
     void SetAllowBehaviour(bool allowed) override;
-    virtual bool IsPlayerAttacking() const;
+    virtual bool IsPlayerAttacking() const;  // not used by the game
     void Attack() override;
     void Strike(DamageType) override {}
     using Enemy::CorrectDamageType;

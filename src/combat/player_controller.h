@@ -57,7 +57,7 @@ public:
     // Reloads, from 0 (just used) to 1 (ready). The tutorial locks and unlocks actions with them.
     void OnHandReady(bool handRight, float val);
     void OnHandRightReady(float val) { OnHandReady(true, val); }
-    void OnHandLeftReady(float val) { OnHandReady(false, val); }
+    void OnHandLeftReady(float val) { OnHandReady(false, val); }  // not used by the game
     void OnBlockReady(float val);
     void OnDodgeLeftReady(float val) { OnDodgeReady(true, val); }
     void OnDodgeRightReady(float val) { OnDodgeReady(false, val); }
@@ -75,7 +75,7 @@ public:
     void Recoil(float strength);
     void PlayLvlUpParticles();
     void PlayBonusAuraFX();
-    bool GetOwnCameraUpgradePos(bool left, TransformValues& values) const;
+    bool GetOwnCameraUpgradePos(bool left, TransformValues& values) const;  // not used by the game
 
     // What it may do now.
     bool commonAvailable() const { return commonAvailablePrimaryCondition && !continuingFiring; }
@@ -106,8 +106,8 @@ public:
     float getHealthPercent() const { return health / healthMax; }
     float GetArmorPercent(bool useArmorShowPercentMultiplier) const;  // 0 without armour
     bool getShowArmor() const { return armorMax > 0.f; }
-    float getArmourDefense() const { return armorDefense; }
-    float getShieldDefense() const;
+    float getArmourDefense() const { return armorDefense; }  // not used by the game
+    float getShieldDefense() const;                          // not used by the game
     float getShieldEnergy() const;
     float getShieldRegenerationSpeed() const;
     bool getBothControlAttackButtons() const;

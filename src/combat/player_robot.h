@@ -63,7 +63,7 @@ public:
     void Tease();
     void KnockOut();
     void Revive();
-    void NextRound();
+    void NextRound();  // not used by the game
     void OnGameOver();
     void GoVictory();
     void Disable();

@@ -40,7 +40,7 @@ public:
     const T& operator[](int index) const { return array[index]; }
     int LastID() const { return static_cast<int>(lastID); }
     int Count() const { return LastID() + 1; }
-    int Capacity() const { return static_cast<int>(capacity); }
+    int Capacity() const { return static_cast<int>(capacity); }  // not used by the game
     bool IsEmpty() const { return lastID < 0; }
 
     void Add(T t) {
@@ -56,7 +56,7 @@ public:
         if (!Contains(t)) Add(std::move(t));
     }
     // Pushing in shifts the rest back, and the last element falls out. An empty list takes `t` whatever the index.
-    void SetAt(T t, int id, bool pushIn = false);
+    void SetAt(T t, int id, bool pushIn = false);  // not used by the game
     // Moves an element; a negative `currID` has it searched. Nothing happens for a `newID` outside the list.
     void SetNewIndex(T t, int newID, int currID = -1);
     void SwapItems(int firstItemID, int secondItemID) {
@@ -79,22 +79,23 @@ public:
         lastID = count - 1;
     }
     void Drop() { lastID = -1; }
-    void Clear_() {  // also forgets what the slots held
+    void Clear_() {  // also forgets what the slots held; not used by the game
         Reallocate(capacity, 0);
         Drop();
     }
 
     bool Contains(const T& t, bool reversedSearch = false) const { return IndexOf(t, reversedSearch) >= 0; }
     int IndexOf(const T& t, bool reversedSearch = false) const;  // -1 if there is none
-    int HowMany(const T& t) const { return static_cast<int>(std::count(array, array + Count(), t)); }
     // The neighbour of `t`, or `t` itself if it has none.
     T GetNext(const T& t, bool loop) const;
+    // Not used by the game.
     T GetPrev(const T& t, bool loop) const;
+    int HowMany(const T& t) const { return static_cast<int>(std::count(array, array + Count(), t)); }
 
     // Where there is no element to give, these give zero or none.
     T Last(bool pop = false) { return IsEmpty() ? Blank() : array[pop ? lastID-- : lastID]; }
     T GetRandomItem(bool removeItem = false);
-    T GetRandomSeries(int iterationID);  // pass 0, 1, 2 ...: no element comes twice
+    T GetRandomSeries(int iterationID);  // pass 0, 1, 2 ...: no element comes twice; not used by the game
 
     void Shuffle() {
         for (int i = LastID(); i > 0; --i) SwapItems(i, Random::Range(0, i + 1));

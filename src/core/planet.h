@@ -16,7 +16,7 @@ struct BgID {
     int basicLocalID = 0;
 
     constexpr bool operator==(const BgID&) const = default;
-    constexpr bool SameAs(const BgID& other) const { return *this == other; }
+    constexpr bool SameAs(const BgID& other) const { return *this == other; }  // not used by the game
 };
 
 // The look of a generated planet on the map.

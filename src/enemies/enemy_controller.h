@@ -63,6 +63,7 @@ public:
     void SetBehaviourAllowed(bool allowed) { enemyCurr->SetAllowBehaviour(allowed); }
     void Tease() { enemyCurr->Tease(); }
     void Strike(DamageType damageType) { enemyCurr->Strike(damageType); }
+    // Not used by the game.
     bool StartBlocking() { return enemyCurr->StartBlocking(); }
     void EndBlocking() { enemyCurr->EndBlocking(); }
 
@@ -74,16 +75,17 @@ public:
     float timeDelayIntroEnemy() const { return enemyCurr->timeDelayIntro; }
     float getCurrEnemyMusicDelay() const { return enemyCurr->MusicDelay(); }
     EnemyType currEnemyType() const { return enemyCurr->enemyType; }
-    bool isPlayerEnemy() const { return enemyCurr != nullptr && currEnemyType() == EnemyType::PVP; }
-    bool isMinion() const { return enemyCurr->isMinion; }
     bool IsNeedToPlayGong() const { return enemyCurr->playGong(); }
-    Object* enemyCurrTransform() const { return enemyCurr != nullptr ? enemyCurr->object : object; }
     int SquadSize() const { return challengeMissionDescription.enemies.Count(); }
     bool HasBodyParts() const override { return hasBodyParts; }
     bool IsHerd() const override { return enemyCurr != nullptr && currEnemyType() == EnemyType::HERD; }
     bool IsRageMission() const override { return missionRageMode; }
     bool hasHighlightedModules() const override { return enemyCurr != nullptr && enemyCurr->hasHighlightedModules(); }
     void minionIdHighLight(std::vector<int>& ids) const override;
+    // Not used by the game.
+    bool isPlayerEnemy() const { return enemyCurr != nullptr && currEnemyType() == EnemyType::PVP; }
+    bool isMinion() const { return enemyCurr->isMinion; }
+    Object* enemyCurrTransform() const { return enemyCurr != nullptr ? enemyCurr->object : object; }
 
     // For the enemies and their parts.
     void PlayChargeAura(bool play, Object* parentTo = nullptr, const TransformValues& values = {}, bool punch = true);

@@ -31,7 +31,7 @@ public:
     Rect* Init(EquipType type, int subID, int templateIndex);
 
     int UniqueID() const { return Item_Unique_ID; }
-    bool Equals(const Component* other) const;
+    bool Equals(const Component* other) const;  // not used by the game
     bool isWeapon() const { return IsWeapon(equipType); }
     bool IsUnlocked() const { return paidAmount >= Price; }
     bool IsTemporary() const;

@@ -45,7 +45,7 @@ public:
     bool BiggerIsBetter() const { return upStep > 0.f; }
 
     static std::string FloatToString(float value);
-    std::string CurrValue_ToString() const;
+    std::string CurrValue_ToString() const;  // not used by the game
     std::string GetNameWithColon() const;
 
     ItemID itemID_tuple;

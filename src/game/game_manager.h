@@ -45,9 +45,10 @@ public:
 
     void LoadGame();                         // enters INIT once it may, and only once
     void SetGameState(GameState& newState);  // asking for the current state does nothing
-    static GameStateType CurrGameState() { return GameState::current; }
 
-    float levelHardnessPercent() const;  // not used by the game
+    // Not used by the game.
+    static GameStateType CurrGameState() { return GameState::current; }
+    float levelHardnessPercent() const;
 
     // Flow
     void Enter(GameStateType state) override;

@@ -15,7 +15,7 @@ public:
     void Show(float delay);
     void Hide();
     bool IsBtnActive() const;
-    float AnchPosY() const;
+    float AnchPosY() const;  // not used by the game
 
     // scene
     MyButton* btn = nullptr;

@@ -35,7 +35,7 @@ public:
     bool Prepare(MissionDescription& mission);                          // false for one that must not be boosted
     void ScheduleNextMission(int offset = 0, int lvlToCountFrom = -1);  // the defaults: drawn, and from the player's
     void Rearm();                                                       // its planet is gone
-    static bool IsAvailable_checkStartNotif();
+    static bool IsAvailable_checkStartNotif();                          // not used by the game
 
     // scene
     ParticleSystem* pe_showUp = nullptr;

@@ -4,7 +4,7 @@
 
 namespace kv {
 
-// Three and four colours with the arithmetic of Vector2Color, for gradients with more stops.
+// Three and four colours with the arithmetic of Vector2Color, for gradients with more stops. Not used by the game.
 struct Vector3Color {
     Color x, y, z;
 

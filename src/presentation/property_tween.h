@@ -28,10 +28,11 @@ public:
 
     PropertyTween& Ease(Easing curve);  // else OutQuad
     PropertyTween& Delay(float seconds);
-    PropertyTween& Yoyo();                       // there and back, until it is killed
-    PropertyTween& Target(const Object* owner);  // Animate::Kill knows it by this too, and it ends with it
+    PropertyTween& Yoyo();  // there and back, until it is killed
     PropertyTween& OnComplete(Action action);
     PropertyTween& ReturnWhenKilled();  // to its start
+    // Not used by the game.
+    PropertyTween& Target(const Object* owner);  // Animate::Kill knows it by this too, and it ends with it
 
     void Kill();  // the property stays where it is, and OnComplete does not come
     bool BelongsTo(const Object* owner) const { return object == owner || target == owner; }
@@ -60,7 +61,7 @@ PropertyTween& ScaleX(Object* object, float to, float seconds);
 PropertyTween& Move(Object* object, Vector3 worldPosition, float seconds);
 PropertyTween& LocalMove(Object* object, Vector3 to, float seconds);
 PropertyTween& LocalMoveX(Object* object, float to, float seconds);
-PropertyTween& LocalMoveY(Object* object, float to, float seconds);
+PropertyTween& LocalMoveY(Object* object, float to, float seconds);  // not used by the game
 PropertyTween& AnchoredMoveX(Rect* rect, float to, float seconds);
 PropertyTween& Size(Rect* rect, Vector2 to, float seconds);
 

@@ -24,14 +24,14 @@ public:
     void PlayAudio(AudioName audioName, float vol = 1.f, int sourceID = 0, float pitch = 1.f);
     void StopSoundFX(int sourceID);
     // These play, and answer true, only if the last time lies far enough back.
-    bool PlaySoundFX(Clip clip, float vol, float& lastTimePlayed, int sourceID, float pitch);
+    bool PlaySoundFX(Clip clip, float vol, float& lastTimePlayed, int sourceID, float pitch);  // not used by the game
     bool PlaySoundFX(Clip clip, float vol, float& lastTimePlayed, float minDelay, int sourceID, float pitch);
     bool PlaySoundFX(Clip clip, float vol, float& lastTimePlayed, float minDelay, AudioSource* audioSource,
-                     float pitch);
+                     float pitch);  // not used by the game
 
     void AddProceduralAudioSource(AudioSource* source);
     void MuteAllSounds_master(bool mute);
-    float VolumeDistModifier(Vector3 pos, float maxDist) const;
+    float VolumeDistModifier(Vector3 pos, float maxDist) const;  // not used by the game
 
     // Music
     void PlayMusic(MusicType mType);

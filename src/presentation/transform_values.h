@@ -41,6 +41,7 @@ struct TransformValues {
     constexpr bool operator==(const TransformValues& o) const {
         return (position - o.position).IsZero() && (rotation - o.rotation).IsZero() && (scale - o.scale).IsZero();
     }
+    // Not used by the game.
     int GetHashCode() const;
     std::string ToString() const;
 
@@ -50,7 +51,7 @@ struct TransformValues {
 inline constexpr TransformValues TransformValues::identity{};
 constexpr TransformValues operator*(float f, const TransformValues& pose) { return pose * f; }
 
-// The two ends of a gradient.
+// The two ends of a gradient. Not used by the game.
 struct Vector2Color {
     Color x, y;
 
@@ -71,7 +72,7 @@ struct Vector2Color {
 
 constexpr Vector2Color operator*(float f, const Vector2Color& colors) { return colors * f; }
 
-// A count with a time.
+// A count with a time. Not used by the game.
 struct Vector2IntFloat {
     int x = 0;
     float y = 0.f;

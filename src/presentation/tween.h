@@ -73,7 +73,7 @@ public:
     void SetDelay(float seconds) { delayMin = delayMax = seconds; }
     float GetDelay();
     float GetDeltaTime() const;
-    int timesRepeatRemain() const { return timesRepeatRemain_; }
+    int timesRepeatRemain() const { return timesRepeatRemain_; }  // not used by the game
 
     // What every step reads stands first, so that it shares few cache lines.
     State state = State::OFF;
@@ -118,25 +118,26 @@ public:
     static float RandomRange(float a, float b);
     static Vector3 RandomVector3(Vector3 a, Vector3 b);
     static Vector3 RandomVector3(float val);
-    static Vector3 RandomInversedVector3(Vector3 a, Vector3 b);
     static Vector3 RandomizeVector3(Vector3 vec);  // each axis keeps or flips its sign
+    // Not used by the game.
+    static Vector3 RandomInversedVector3(Vector3 a, Vector3 b);
     static Color RandomColor(const Color& a, const Color& b);
 
     // Geometry and colour. Angles come back within -180..180.
     static float GetValuePercent(float min, float max, float value, bool clamp = false);
+    static Vector3 GetRotation(const Object* transform, Space space = Space::LOCAL);
+    static Vector3 SimplifyEulerAngles(Vector3 vec) { return FoldAngles(vec); }
+    static float SimplifyEulerAxis(float axis) { return FoldAngle(axis); }
+    static Color GetColorWithAlphaMultiplied(const Color& color, float factor) {
+        return color.WithAlpha(color.a * factor);
+    }
+    // Not used by the game.
     static Vector3 Vector3Multiply(Vector3 a, Vector3 b) { return Scale(a, b); }
     static Vector3 DivideVector3(Vector3 a, Vector3 b) { return {a.x / b.x, a.y / b.y, a.z / b.z}; }
     static float Pythagoras(Vector2 vec) { return vec.Length(); }
     static float Pythagoras(Vector3 vec) { return vec.Length(); }
-    static Vector3 GetRotation(const Object* transform, Space space = Space::LOCAL);
-    static Vector3 SimplifyEulerAngles(Vector3 vec) { return FoldAngles(vec); }
-    static float SimplifyEulerAxis(float axis) { return FoldAngle(axis); }
     static Color GetColorWithAlpha(const Color& color, float alpha) { return color.WithAlpha(alpha); }
-    static Color GetColorWithAlphaMultiplied(const Color& color, float factor) {
-        return color.WithAlpha(color.a * factor);
-    }
-
-    static const Mesh* CloneMesh(const Mesh* mesh);  // nothing calls it: a mesh is never changed, so one serves all
+    static const Mesh* CloneMesh(const Mesh* mesh);  // a mesh is never changed, so one serves all
 
     // True at most once in `minDelay` real seconds.
     static bool AllowLimitedAction(float& lastTimePlayed, float minDelay = minActionDelay);
@@ -192,9 +193,10 @@ public:
     void StartFromTo(float start, float end, float seconds);  // sets all three and starts
 
     // The values of the running cycle.
+    // Not used by the game.
+    void SetFromToVals(float start, float end);
     void SetFromVal(float start) { SetFromToVals(start, toVal); }
     void SetToVal(float end) { SetFromToVals(fromVal, end); }
-    void SetFromToVals(float start, float end);
 
     using Tween::diff, Tween::fromVal, Tween::toVal;
     using Tween::onUpdate;  // never with progress 0; last with the end value times the easing at 1

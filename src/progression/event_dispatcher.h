@@ -24,11 +24,12 @@ public:
     static bool HasInstance() { return s_instance != nullptr; }
 
     void RegisterListener(EventID eventID, Callback callback);
-    void RemoveListener(EventID eventID, const Callback& callback);  // its latest registration
+    void RemoveListener(EventID eventID, const Callback& callback);  // its latest registration; not used by the game
     void PostEvent(EventID eventID, const std::any& param = {});
     void ClearAllListener() { listeners.clear(); }
 
     // After seconds of game time, or after the ends of whole frames; less than one frame is at once.
+    // Not used by the game.
     void StartDelay(float timeDelay, Action callback, bool isFrame);
 
     void OnCreate() override;

@@ -19,9 +19,10 @@ public:
 
     void Connect(std::vector<Ware> forSale);  // to the store
     bool IsInitialized() const { return storeAnswered; }
-    void BuyProductID(std::string_view productId);      // nothing happens while the store cannot sell it
+    void BuyProductID(std::string_view productId);  // nothing happens while the store cannot sell it
+    std::string getLastPurchase();                  // the ids bought since the last call
+    // Not used by the game.
     double GetPrice(std::string_view productID) const;  // -1 if the store does not list it
-    std::string getLastPurchase();                      // the ids bought since the last call
     void RestorePurchases() {}                          // this platform's store restores by itself, at each start
 
 protected:

@@ -31,7 +31,7 @@ public:
     void ShowTap();
     void ShowTap(Vector2 anchoredPos);
     void ShowTapGlobalLayerUI(Object* trans, Vector3 localPos, bool layerHUD, float delay);  // rides on `trans`
-    void ShowTapGlobalLayerUI(Vector3 worldPos, bool layerHUD, float delay);
+    void ShowTapGlobalLayerUI(Vector3 worldPos, bool layerHUD, float delay);                 // not used by the game
     void Unparent();
 
     // It follows the player's own finger, and then returns to its resting place.

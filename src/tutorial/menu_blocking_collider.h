@@ -19,9 +19,9 @@ public:
 
     // Each mocks the first button on or below what it is given.
     void PrepareMockBtn_norm(Object* objectWithButtonToMock, Rect* target = nullptr);  // follows the target or button
-    void PrepareMockBtn_norm(Component* componentWithButtonToMock);
-    void PrepareMockBtn_full(Object* objectWithButtonToMock);  // a tap anywhere
-    void PrepareMockBtn_full(Component* componentWithButtonToMock);
+    void PrepareMockBtn_norm(Component* componentWithButtonToMock);                    // not used by the game
+    void PrepareMockBtn_full(Object* objectWithButtonToMock);        // a tap anywhere; not used by the game
+    void PrepareMockBtn_full(Component* componentWithButtonToMock);  // not used by the game
     void PrepareXpTutorialBtn(Component* xpRewardComponent);
 
     MyButton* OfferedButton() const;  // a small mock button, while it is on the screen

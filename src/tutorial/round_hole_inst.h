@@ -14,7 +14,9 @@ public:
 
     // It goes to where the target stands once the delay is over.
     void Show(Object* target, Vector3 scale, float time, float delay, float alphaMax);
+    // Not used by the game.
     void Show(Vector3 position, Space space, Vector3 scale, float time, float delay, float alphaMax);
+
     void Hide(float time);
     void Enable() { SetVisible(true); }
     void Disable() { SetVisible(false); }

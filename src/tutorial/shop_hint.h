@@ -51,7 +51,6 @@ public:
     void GoEquipMenuPos(Rect* menuIcon) { GoToPos(menuBarPos, 0.f, menuIcon); }
     void GoToUpgrade_Btn(Rect* button) { GoToPos(upgradeBtnPos, 0.f, button); }
     void GoEquipBtnPos(Vector3 buttonInWorld);
-
     bool IsAtRest() const { return showing && !tweenArrowShow.IsActive() && !tweenPosGo.IsActive(); }
 
     Ref<Rect> transformFollow;  // the parent

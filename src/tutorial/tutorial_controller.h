@@ -50,7 +50,7 @@ public:
 
     static bool InGameTutorialActive() { return Lesson::InGameTutorialActive(); }
     static bool InMenuTutorialActive() { return Lesson::InMenuTutorialActive(); }
-    static bool SimpleLBoxTutorialComplete();
+    static bool SimpleLBoxTutorialComplete();  // not used by the game
 
     // Captions for the menus.
     void ShowUpgradeHint1();

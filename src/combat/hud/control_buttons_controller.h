@@ -28,7 +28,7 @@ public:
     ControlButtonAttack* AttackButton(bool handRight) const { return handRight ? buttonAttackRight : buttonAttackLeft; }
 
     // How far the bar is raised above a banner.
-    float posYOffset() const { return posYOffsetCurr; }
+    float posYOffset() const { return posYOffsetCurr; }  // not used by the game
     void SetPosYOffset(float offset);
     float posYOffsetCurr = 0.f;
 

@@ -8,6 +8,7 @@ namespace kv {
 class Image;
 
 // Aiming in slow motion: the camera leans in, the edges darken and the sharp reticle shows.
+// Not used by the game.
 class VATSmode : public Component {
 public:
     static inline Ref<VATSmode> inst;

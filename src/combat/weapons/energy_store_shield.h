@@ -25,7 +25,7 @@ public:
     virtual void Break();
 
     float Fill() const { return energyMax > 0.f ? energyCurr / energyMax : 0.f; }
-    float getDamageBlockedMultiplier() const { return 0.5f + 0.5f * Fill(); }
+    float getDamageBlockedMultiplier() const { return 0.5f + 0.5f * Fill(); }  // not used by the game
 
     float energyMax = 0.5f;
     float energyCurr = 0.f;

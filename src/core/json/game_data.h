@@ -47,7 +47,7 @@ public:
     static kv::DataLoginGift& DataLoginGift();
     static void LoadDataLoginGift();
     static void SaveDataLoginGift();
-    static void ClearDataLoginGift();
+    static void ClearDataLoginGift();  // not used by the game
 };
 
 }  // namespace kv

@@ -177,7 +177,7 @@ struct PrefsMissions {
 
     // For testers: the most missions in a pack.
     static constexpr IntKey CHEAT_MAX_MISSIONS_IN_PACK{"cmpk", 5};
-    static int Cheat_maxMissionsInPack_get() { return CHEAT_MAX_MISSIONS_IN_PACK.Get(); }
+    static int Cheat_maxMissionsInPack_get() { return CHEAT_MAX_MISSIONS_IN_PACK.Get(); }  // not used by the game
     static void Cheat_maxMissionsInPack_set(int count) { CHEAT_MAX_MISSIONS_IN_PACK.Set(count, kSaveNow); }
 };
 

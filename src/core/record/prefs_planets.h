@@ -38,10 +38,11 @@ struct PrefsPlanets {
 
     // The rotation in which the planet rests; -1 if it was never set.
     static constexpr FloatKey PLANET_ROTATION_BY_ID_LOCAL{"m_79444_", -1.f};
-    static float GetPlanetRotationStdByIdLocal(int planet) { return PLANET_ROTATION_BY_ID_LOCAL.Get({planet}); }
     static void SetPlanetRotationStdByIdLocal(int planet, float rotation, bool write) {
         PLANET_ROTATION_BY_ID_LOCAL.Set({planet}, rotation, write);
     }
+    // Not used by the game.
+    static float GetPlanetRotationStdByIdLocal(int planet) { return PLANET_ROTATION_BY_ID_LOCAL.Get({planet}); }
 
     // The look of the planet `model.planet_id_local`. If it cannot be read whole: false, and the model is partly
     // filled.

@@ -41,7 +41,7 @@ struct PrefsReports {
     // The same as older versions of the game left it.
     static constexpr TextKey TRACK_LAST_BATTLE_RESULT_V1{"t_11jl"};
     static LastBattleResult_v1 TrackLastBattleResult_get_v1();
-    static void TrackLastBattleResult_set_v1(bool win, bool pvp, const BattleFigures& figures);
+    static void TrackLastBattleResult_set_v1(bool win, bool pvp, const BattleFigures& figures);  // not used by the game
 
     // Item upgrades since the last report. Reading resets the count.
     static constexpr IntKey TRACK_UPGRADES_DONE{"t_06jl"};

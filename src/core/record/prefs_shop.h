@@ -28,13 +28,14 @@ struct PrefsShop {
 
     // The starter pack.
     static constexpr Key<PurchaseState> IAP_STARTER_PACK_STATE{"s_id897", PurchaseState::AVAILABLE};
+    // Not used by the game.
     static PurchaseState IAPstarterPackState_get() { return IAP_STARTER_PACK_STATE.Get(); }
     static void IAPstarterPackState_set(PurchaseState state) { IAP_STARTER_PACK_STATE.Set(state, kSaveNow); }
 
     // The premium pack.
     static constexpr Key<PurchaseState> IAP_PREM_PACK_STATE{"in3p", PurchaseState::AVAILABLE};
-    static PurchaseState IAPpremPackState_get() { return IAP_PREM_PACK_STATE.Get(); }
     static void IAPpremPackState_set(PurchaseState state) { IAP_PREM_PACK_STATE.Set(state, kSaveNow); }
+    static PurchaseState IAPpremPackState_get() { return IAP_PREM_PACK_STATE.Get(); }  // not used by the game
 
     // The no-ads-plus pack was bought.
     static constexpr FlagKey IAP_NOADS_PLUS_PACK_STATE{"in5p"};
@@ -67,6 +68,7 @@ struct PrefsShop {
 
     // Weekly VIP rewards received.
     static constexpr IntKey IAP_SUBSCRIPTION_WEEKLY_REWARDS_RECEIVED{"s_id895n"};
+    // Not used by the game.
     static int GetIAPsubscriptionWeeklyRewardsReceived() { return IAP_SUBSCRIPTION_WEEKLY_REWARDS_RECEIVED.Get(); }
     static void SetIAPsubscriptionWeeklyRewardsReceived(int count, bool write) {
         IAP_SUBSCRIPTION_WEEKLY_REWARDS_RECEIVED.Set(count, write);
@@ -74,6 +76,7 @@ struct PrefsShop {
 
     // Daily VIP rewards received.
     static constexpr IntKey IAP_SUBSCRIPTION_DAILY_REWARDS_RECEIVED{"s_id896n"};
+    // Not used by the game.
     static int GetIAPsubscriptionDailyRewardsReceived() { return IAP_SUBSCRIPTION_DAILY_REWARDS_RECEIVED.Get(); }
     static void SetIAPsubscriptionDailyRewardsReceived(int count, bool write) {
         IAP_SUBSCRIPTION_DAILY_REWARDS_RECEIVED.Set(count, write);

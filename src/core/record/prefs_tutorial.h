@@ -21,13 +21,13 @@ struct PrefsTutorial {
     static constexpr IntKey TUTORIAL_DODGE_2{"s_id020"};
     static inline PerRun<int> tutorialDodge2Complete;
     static void SetTutorialDodge2Complete() { TUTORIAL_DODGE_2.SetMirrored(tutorialDodge2Complete, 1); }
-    static bool IsTutorialDodge2Complete() { return tutorialDodge2Complete > 0; }
+    static bool IsTutorialDodge2Complete() { return tutorialDodge2Complete > 0; }  // not used by the game
 
     // Blocking.
     static constexpr IntKey TUTORIAL_BLOCK_1{"s_id02"};
     static inline PerRun<int> tutorialBlock1Complete;
     static void SetTutorialBlock1Complete() { TUTORIAL_BLOCK_1.SetMirrored(tutorialBlock1Complete, 1); }
-    static bool IsTutuorialBlock1Complete() { return tutorialBlock1Complete > 0; }
+    static bool IsTutuorialBlock1Complete() { return tutorialBlock1Complete > 0; }  // not used by the game
 
     // Charging a gun.
     static constexpr IntKey TUTORIAL_CHARGE_GUN{"s_id02chg"};

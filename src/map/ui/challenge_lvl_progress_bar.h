@@ -47,7 +47,7 @@ public:
     void Deact();
 
     bool IsActive() const { return isActive; }
-    int EnemiesLeft() const { return enemiesInUse.Count(); }
+    int EnemiesLeft() const { return enemiesInUse.Count(); }  // not used by the game
 
     // scene
     Rect* rt = nullptr;

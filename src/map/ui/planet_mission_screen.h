@@ -60,7 +60,7 @@ public:
     bool PrepareAndShow(const MissionDescription& mission, const Object& missionTargetPoint);
     bool HideDown() { return Close(); }
     void OnCoreBoostedLvlToggled(const MissionPointer& missionPointer);
-    int CurrMissionID() const;  // -1 while it is off
+    int CurrMissionID() const;  // -1 while it is off; not used by the game
 
     static std::string PowerText(float power);
 

@@ -54,7 +54,7 @@ public:
     void PreparePlanetButtons(bool planetTapOrSwipe);
     void UpdateBtnsPos();
     void SetNavBtnsState(bool nextEnabled, bool prevEnabled) { navArrows->SetNavBtnsState(nextEnabled, prevEnabled); }
-    static void SetSwipeLocked(int lockerID, bool locked);
+    static void SetSwipeLocked(int lockerID, bool locked);  // not used by the game
     Rect* GetMissionButtonRT(int mPointerID) const;
 
     // scene

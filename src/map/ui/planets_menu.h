@@ -52,12 +52,13 @@ public:
     void OnMissionFail();
     void AddPPreward(int ppAdded);
     int currPPreward() const;
+    bool missionStarted() const;
+    // Not used by the game.
     int GetLastMissionNumber() const;
     bool LastMissionIsCoreBoosted() const;
     bool LastMissionIsChallenge() const;  // a squad
     bool IsBossMission() const;
     bool EnemyWithOwnMusic() const;
-    bool missionStarted() const;
 
     // For its own animations, as each begins or ends.
     void OnLastMissionAnimationComplete();

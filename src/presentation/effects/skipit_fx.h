@@ -15,7 +15,7 @@ public:
 
     // When the flash has faded, one ticket is spent and the action runs. A second call replaces the first.
     void Fire(Action action);
-    bool IsActive() const;
+    bool IsActive() const;  // not used by the game
 
     // scene
     Image* img_bg = nullptr;

@@ -12,7 +12,7 @@ class EarnedText : public Component {
 public:
     static inline Ref<EarnedText> inst;
 
-    void Show(int score);
+    void Show(int score);  // not used by the game
     void Hide();
 
     // scene

@@ -12,7 +12,7 @@ public:
 
     // Each call replaces the counts of the one before.
     static void SetUpCardsToShow(int cardsMeele, int cardsGun, int cardsShield, int cardsArmour);
-    static void SetLootBoxesToShow(int lbSimple, int lbAdvanced, int lbUltra);
+    static void SetLootBoxesToShow(int lbSimple, int lbAdvanced, int lbUltra);  // not used by the game
 
     // What falls due while an offer covers the menu does not fly, then or later.
     static void CheckRewardsToShow(float startDelay);

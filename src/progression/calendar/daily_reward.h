@@ -49,7 +49,7 @@ public:
     static bool Activated();
     static DailyRewardData Load();
     static void Save(const DailyRewardData& data);
-    static void Clear();
+    static void Clear();                 // not used by the game
     static std::string GetRemainTime();  // until midnight
 
     void Initialize(int claimIndex);  // also while it is open, when a new day begins

@@ -39,6 +39,7 @@ public:
     // An interstitial that pays more may stand in; the success action then runs when it closes.
     static void ShowRewardedAd(const AdActions& actions, const std::string& videoName);
     static bool IsRewardedAdReady();  // both ask only the first instance
+    // Not used by the game.
     static bool IsInterstitialdAdReady();
 
     static void ShowBanner();

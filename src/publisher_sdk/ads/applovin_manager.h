@@ -21,10 +21,12 @@ public:
     // Logs the names; the values are secrets, and are masked.
     static std::string PrintDictionaryValues(const std::vector<std::pair<std::string, std::string>>& values);
 
+    bool isBannerLoaded = false;
+
+    // Not used by the game.
     const std::string& interstitialAdUnitId() const { return interstitial.unit; }
     const std::string& rewardedAdUnitId() const { return rewarded.unit; }
     const std::string& bannerAdUnitId() const { return bannerUnit; }
-    bool isBannerLoaded = false;
 
     // scene
     AdvertisementManager* advertisementManager = nullptr;

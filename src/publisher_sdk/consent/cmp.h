@@ -20,7 +20,7 @@ public:
     static void CMP_Completed();  // a dialog has been accepted or confirmed
 
     static void AddEventListener(const Referable* owner, ConsentEvent::Listener listener);
-    static void RemoveEventListener(const Referable* owner) { eventHandler.Disconnect(owner); }
+    static void RemoveEventListener(const Referable* owner) { eventHandler.Disconnect(owner); }  // not used by the game
     static inline ConsentEvent eventHandler;
     static inline Signal<> acceptAllEventHandler;
     static inline Signal<std::string_view> OnUserEmailReceivedEventHandler;
@@ -57,7 +57,8 @@ private:
 class CMPListener : public Component {
 public:
     void SendConsentEventToAdjust(int version, const TCData& record, bool success);
-    static void SendEmailFromUserToAdjust(std::string_view /*email*/) {}  // an address is no business of that service
+    // Not used by the game: an address is no business of that service.
+    static void SendEmailFromUserToAdjust(std::string_view /*email*/) {}
 
 private:
     void OnFirstFrame() override;

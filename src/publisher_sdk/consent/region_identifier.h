@@ -12,7 +12,7 @@ public:
     static inline PerRun<std::optional<Region>> region;
 
     void SetCurrentRegion(Action onComplete);  // which runs however the lookup ends
-    static Region GetCurrentRegion() { return region->value_or(Region::OfDevice()); }
+    static Region GetCurrentRegion() { return region->value_or(Region::OfDevice()); }  // not used by the game
 
 private:
     Sequence LookUp(std::string service, Action onComplete);

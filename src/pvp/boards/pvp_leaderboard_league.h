@@ -38,8 +38,8 @@ public:
     void Init(PVPscreenMenu* menu);
     void ShowUp();  // draws the record, and plays what `stateUpdate` tells
     void UpdateLeaderboardUI();
-    void ResetParentUI();  // ends the animation, and puts the rows back
-    bool IsAnimating() const { return animation.IsRunning(); }
+    void ResetParentUI();                                       // ends the animation, and puts the rows back
+    bool IsAnimating() const { return animation.IsRunning(); }  // not used by the game
 
     // scene
     std::array<PvpOpponentWindow*, kLeaders> pvpOpponentTop123{};

@@ -44,7 +44,7 @@ public:
     void SetActiveItemNoAds(bool active);
 
     // What the store sells, and what it has said. Its word holds against the device's date.
-    const std::vector<IAP_offer*>& OfferPack() const { return offerVariants; }
+    const std::vector<IAP_offer*>& OfferPack() const { return offerVariants; }  // not used by the game
     void InitSubscription(const Product& product, bool onPurchase);
     void NoActiveSubscriptionFound();
 

@@ -32,7 +32,7 @@ public:
     virtual void StopNotif() {}
 
     // Rewards that fly to the icon.
-    Rect* Rt_btnCenter() const { return rt_iconWrapper; }
+    Rect* Rt_btnCenter() const { return rt_iconWrapper; }  // not used by the game
     Vector3 LandingPosition() const override;
     void PlayGlowPE() override;  // not while it is disabled, or an offer covers the screen
 

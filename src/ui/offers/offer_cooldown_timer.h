@@ -20,14 +20,14 @@ public:
     using GetDelayDT = std::function<DateTime()>;  // its end
 
     void Init(GetDelayTS length);
-    void Init(GetDelayDT end);
+    void Init(GetDelayDT end);  // not used by the game
 
     bool CheckDelay(bool prepareToShow);  // true while a stored cooldown runs
     void StartDelay(bool toggleImmediately);
     void ClearDelayData();  // what is shown stays until the next check
 
     // The display.
-    bool DelayActive() const { return onDelay; }
+    bool DelayActive() const { return onDelay; }  // not used by the game
     void PrepareText();
     void UpdateText();
     void OnDelayEnd();

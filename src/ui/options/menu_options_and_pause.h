@@ -18,7 +18,7 @@ public:
     void ShowUp(bool options_or_pause);  // refused during a lesson; the pause also where time would not stop
     void HideDown();
     void ApplyRemoteConfig();  // decides whether a new player hears music
-    void OnGSTchanged();
+    void OnGSTchanged();       // not used by the game
     bool IsMenuActive() const { return !IsOff(); }
 
     // scene

@@ -66,7 +66,7 @@ private:
     float lastPlace = 0.f;
 };
 
-// Two rows of three arrows that glide and fade in a loop.
+// Two rows of three arrows that glide and fade in a loop. Not used by the game.
 class DecoArrowsController final : public Component {
 public:
     static inline Ref<DecoArrowsController> inst;

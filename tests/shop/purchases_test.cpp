@@ -229,6 +229,7 @@ TEST(Packs, BoughtBeforeTheirTimeWaitForALaterCheck) {
         EXPECT_EQ(planets.GetTheMostRecentOne(), nullptr);
     }
     EXPECT_EQ(Wealth::Since(before), (Wealth{.coins = 3000, .cores = 350, .blueBoxes = 6, .items = 1, .noAds = true}));
+    ASSERT_NE(premium.cell_toUnlock, nullptr);
     EXPECT_NE(premium.cell_toUnlock, premium.cell_color);
     EXPECT_TRUE(premium.cell_toUnlock->IsUnlocked());
 }

@@ -253,6 +253,15 @@ TEST(Merging, TellsWhatIsMissingAndWhatTheResultWouldDoToThePower) {
     EXPECT_TRUE(foretold.starts_with("-"));
 }
 
+TEST(Merging, ABorrowedWeaponIsNoThird) {
+    Page game;
+    for (int i = 0; i < 2; ++i) Give(Item::kAxe);
+    Give(Item::kAxe)->itemTimer->Activate(/*battles=*/3);
+    EXPECT_FALSE(Merge().IsMergeAvailable(/*fullCheck=*/true));
+    Give(Item::kAxe);
+    EXPECT_TRUE(Merge().IsMergeAvailable(/*fullCheck=*/true));
+}
+
 TEST(Merging, APageThatClosesTakesAnOpeningViewAlong) {
     Page game;
     Merge().ShowUp();

@@ -228,13 +228,17 @@ TEST(LootTables, TenBoxesAtOnceHoldAsMuchAsOneByOne) {
 
 TEST(LootTables, TheShopTellsTheirOdds) {
     const Boxes game;
-    const LBoxDescription& sheet = *Boxes::Hub().OfferOf(ULTRA)->description;
-    std::string told;
-    for (const LootOddsRow* row : sheet.rows_items) {
-        for (const Text* text : {row->txt_what, row->txt_amount, row->txt_percent}) told += text->Shown() + " ";
-    }
-    EXPECT_EQ(told, "basic x3-5 55% improved x1-3 35% super x1 8% ultra x1 2% ");
-    EXPECT_EQ(sheet.rows_besides.front()->txt_percent->Shown(), "70%");
+    const auto told = [](LootBoxType type) {
+        const LBoxDescription& sheet = *Boxes::Hub().OfferOf(type)->description;
+        std::string all;
+        for (const LootOddsRow* row : sheet.rows_items) {
+            if (!row->object->IsActiveSelf()) continue;
+            for (const Text* text : {row->txt_what, row->txt_amount, row->txt_percent}) all += text->Shown() + " ";
+        }
+        return all + "+ " + sheet.rows_besides.front()->txt_percent->Shown();
+    };
+    EXPECT_EQ(told(ADVANCED), "basic x1-4 70% improved x1-2 20% super x1 9.9% ultra x1 0.1% + 50%");
+    EXPECT_EQ(told(ULTRA), "basic x3-5 55% improved x1-3 35% super x1 8% ultra x1 2% + 70%");
 }
 
 TEST(Guarantee, TheFifthRedBoxKeepsThePromiseThoughTheGameIsRestartedAfterEach) {

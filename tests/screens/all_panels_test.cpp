@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <cstdlib>
+#include <regex>
 #include <set>
 
 #include "core/blocking_controller.h"
@@ -10,14 +11,20 @@
 #include "core/swipe_locks.h"
 #include "game/autoplay/panel_tour.h"
 #include "game/autoplay/reachable_buttons.h"
+#include "inventory/loot_boxes/lboxes_controller.h"
 #include "platform/engine.h"
+#include "platform/graphics/sprite.h"
 #include "platform/interface/button.h"
+#include "platform/interface/image.h"
 #include "platform/interface/pointer.h"
 #include "platform/interface/screen.h"
+#include "platform/interface/text.h"
+#include "platform/storage/preferences.h"
 #include "players/restless_finger.h"
 #include "presentation/kit/exempt.h"
 #include "presentation/kit/panel.h"
 #include "screens/measures.h"
+#include "shop/shop_run.h"
 #include "ui/menu/new_main_menu.h"
 
 namespace kv {
@@ -140,12 +147,13 @@ std::set<std::string> DoorsInReach() {
 }
 
 // From another page, or by closing whatever stands over the map.
-void ReturnToMap(SampleRun& run) {
+void ReturnToMap(auto& run) {
     const MM_Btn* map = NewMainMenu::inst->ButtonOf(MenuPage::MISSIONS);
     if (NewMainMenu::inst->currMenuBtn != map) Pointer::Tap(map->button->GetRect()->ScreenPoint());
-    for (bool busy = true; std::exchange(busy, false) && Time::RealTime() < 60.f;) {
+    const float giveUpAt = Time::RealTime() + 60.f;
+    for (bool busy = true; std::exchange(busy, false) && Time::RealTime() < giveUpAt;) {
         run.Hurry(3.f);
-        for (Panel* panel : run.Root()->GetAllInChildren<Panel>())
+        for (Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>())
             busy |= panel->IsOn() && (panel->backdrop != nullptr || panel->closeButton != nullptr) && panel->Dismiss();
     }
 }
@@ -165,6 +173,58 @@ TEST(Screens, EveryDoorOfTheMapLeadsBackToAllOfThem) {
         ReturnToMap(run);
         EXPECT_EQ(DoorsInReach(), doors) << taken;
     }
+}
+
+// What is read and seen on the map, and behind each of its doors. Clocks run on over a restart.
+std::set<std::string> SightsOfMap(ShopRun& run) {
+    std::set<std::string> sights;
+    const auto look = [&](const std::string& place) {
+        const auto note = [&](const Component& part, const std::string& shown) {
+            const std::string_view owner = part.object->Parent()->Name();
+            sights.insert(place + ": " + std::string(owner) + "/" + std::string(part.object->Name()) + " " + shown);
+        };
+        for (const Text* text : run.Root()->GetAllInChildren<Text>(Search::ACTIVE_ONLY)) {
+            static const std::regex clock("[0-9] ?: ?[0-9]|[0-9]h ");
+            if (text->IsRunning() && !std::regex_search(text->Shown(), clock)) note(*text, text->Shown());
+        }
+        for (const Image* image : run.Root()->GetAllInChildren<Image>(Search::ACTIVE_ONLY)) {
+            if (image->IsRunning() && image->sprite != nullptr) note(*image, std::string(image->sprite->name));
+        }
+    };
+    look("the map");
+    for (const Button* door : ReachableButtons()) {
+        const std::string path = PathOf(*door);
+        const Vector2 place = door->GetRect()->ScreenPoint();
+        if (path.find("NavArrows") != std::string::npos || Pointer::WhatIsAt(place).button != door) continue;
+        Pointer::Tap(place);
+        run.Hurry(3.f);
+        look(path);
+        ReturnToMap(run);
+    }
+    return sights;
+}
+
+TEST(Screens, EveryDoorOfTheMapShowsTheSameAfterARestart) {
+    constexpr auto kBoot = MapRun::BootScreen::SKIPPED;
+    MemoryDisk disk, atRest;
+    std::set<std::string> before;
+    {
+        ShopRun run(
+            1, &disk, [] { Record::LEVEL_KEY.Set(16, kSaveLater); }, kBoot);
+        for (int wins = 0; wins < 4; ++wins) run.WinMission();
+        run.Hurry(20.f);
+        ReturnToMap(run);
+        LBoxesController::inst->On_IAP_Open();  // the first look at the shop draws what the red box promises
+        Preferences::Save();
+        atRest = disk;
+        before = SightsOfMap(run);
+    }
+    ShopRun run(MapRun::kAsStored, &atRest, {}, kBoot);
+    run.Hurry(5.f);
+    ReturnToMap(run);
+    std::vector<std::string> changed;
+    std::ranges::set_symmetric_difference(before, SightsOfMap(run), std::back_inserter(changed));
+    EXPECT_THAT(changed, testing::IsEmpty());
 }
 
 TEST(Screens, TheMeasuresFindEachKindOfFault) {

@@ -277,9 +277,12 @@ void LedgerClerk::EnterOutfits(const LedgerPage& page) {
 }
 
 void LedgerClerk::EnterDailyMissions(const LedgerPage& page) {
+    const Goods worth{.cores = *Remote::daily_missions_cores_reward};
     for (const Line& state : page.Changed(Record::DAILY_MISSION_ID_STATE.name)) {
         if (state.Became(DailyMissionState::FINISH))
-            Enter("daily mission", Goods{.cores = *Remote::daily_missions_cores_reward});
+            Enter("daily mission", worth);
+        else if (state.before == static_cast<int>(DailyMissionState::CLAIM))
+            Enter("daily mission over midnight", {{kNothing, worth}});  // if it was claimed in that very frame
     }
     for (const Line& state : page.Changed(Record::DM_MILESTONE_REWARD_ID_STATE.name)) {
         if (!state.Became(DailyMilestoneState::GRANTED)) continue;

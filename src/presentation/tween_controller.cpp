@@ -1,6 +1,11 @@
 #include "presentation/tween_controller.h"
 
 namespace kv {
+namespace {
+
+constexpr int kFramesToSettle = 30;
+
+}  // namespace
 
 KV_COMPONENT(TweenController);
 
@@ -15,14 +20,15 @@ float TweenController::GetUnscaledDeltaTime() {
     if (applicationPaused) return normalUDT > 0.f ? *normalUDT : MAX_UDT;
     const float frame = Time::UnscaledDeltaTime();
     if (normalUDT <= 0.f) return Min(frame, MAX_UDT);
-    if (frame > normalUDT) return normalUDT;
+    if (frame > normalUDT && Time::FrameCount() < resumedIn + kFramesToSettle) return normalUDT;
     normalUDT = -1.f;
-    return frame;
+    return Min(frame, MAX_UDT);
 }
 
 void TweenController::OnApplicationPause(bool paused) {
     if (paused) normalUDT = Min(Time::UnscaledDeltaTime(), MAX_UDT);
     applicationPaused = paused;
+    resumedIn = Time::FrameCount();
 }
 
 }  // namespace kv

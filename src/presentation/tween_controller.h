@@ -17,8 +17,10 @@ public:
     void OnApplicationPause(bool paused) override;
 
 private:
-    // The last frame time before a pause, until frames are that short again.
+    // The last frame time before a pause, until frames are that short again. If it was shorter than any that follows,
+    // the menus would crawl for ever, so it serves for half a second at most.
     static inline PerRun<float> normalUDT{-1.f};
+    static inline PerRun<std::int64_t> resumedIn;  // frame
     static inline PerRun<bool> applicationPaused;
 };
 

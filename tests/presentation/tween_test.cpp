@@ -247,6 +247,15 @@ TEST(TweenController, KeepsTheFrameTimeFromBeforeAPauseUntilFramesAreShortAgain)
         times.push_back(TweenController::GetUnscaledDeltaTime());
     }
     EXPECT_THAT(times, ElementsAre(0.016f, 0.016f, 0.01f, 0.02f, 0.05f));
+
+    engine.Step(0.001f);  // the last one was short by chance
+    engine.SetPaused(true);
+    engine.SetPaused(false);
+    engine.Step(0.02f);
+    EXPECT_EQ(TweenController::GetUnscaledDeltaTime(), 0.001f);
+    engine.StepSeconds(0.5f);
+    engine.Step(0.02f);
+    EXPECT_EQ(TweenController::GetUnscaledDeltaTime(), 0.02f);
 }
 
 TEST(TweenTexts, CutDigitsAndNameOrdinals) {

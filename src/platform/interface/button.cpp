@@ -30,10 +30,13 @@ void Button::OnLoaded(Reader& reader) {
 
 bool Button::AcceptsTouches() const { return IsRunning() && interactable && TouchGate::AllAdmit(*this); }
 
-bool Button::Costs() const {
-    bool costs = false;
-    object->ForEachInChildren<Cost>([&costs](const Cost& cost) { costs |= cost.IsRunning(); }, Search::ACTIVE_ONLY);
-    return costs;
+const Cost* Button::FindCost() const {
+    const Cost* found = nullptr;
+    const auto keepIfRunning = [&found](const Cost& cost) {
+        if (cost.IsRunning()) found = &cost;
+    };
+    object->ForEachInChildren<Cost>(keepIfRunning, Search::ACTIVE_ONLY);
+    return found;
 }
 
 void Button::HandlePress(Vector2 pixel) {

@@ -13,9 +13,9 @@ namespace TappedPlace {
 bool IsAt(Vector2 pixel);  // within a fingertip
 bool Refuses(const Button& button, Vector2 pixel);
 
-// What waits is drawn paler, all but the plate of its face. None if nothing does, or if it has no face to show it by.
+// While something waits, what lies on this face is drawn paler.
 struct Waiting {
-    const Object* face = nullptr;
+    const Object* face = nullptr;  // none if nothing waits, or nothing that could show it
     float opacity = 1.f;
 };
 Waiting WhatWaits();

@@ -192,8 +192,7 @@ public:
     void SetTo(float value) { toMin = toMax = value; }
     void StartFromTo(float start, float end, float seconds);  // sets all three and starts
 
-    // The values of the running cycle.
-    // Not used by the game.
+    // The values of the running cycle. Not used by the game.
     void SetFromToVals(float start, float end);
     void SetFromVal(float start) { SetFromToVals(start, toVal); }
     void SetToVal(float end) { SetFromToVals(fromVal, end); }

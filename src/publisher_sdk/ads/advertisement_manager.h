@@ -38,7 +38,7 @@ public:
     static void ShowInterstitial(const AdActions& actions);  // with nothing loaded, not even the failure runs
     // An interstitial that pays more may stand in; the success action then runs when it closes.
     static void ShowRewardedAd(const AdActions& actions, const std::string& videoName);
-    static bool IsRewardedAdReady();  // both ask only the first instance
+    static bool IsRewardedAdReady();  // asks only the first instance, as the next does
     // Not used by the game.
     static bool IsInterstitialdAdReady();
 

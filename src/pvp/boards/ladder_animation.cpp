@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "core/fake_names.h"
+#include "core/open_panels.h"
 #include "platform/base/time.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/scroll_rect.h"
@@ -41,6 +42,14 @@ bool PassesInShift(int row, int distance, bool up) {
     if (distance >= kFarShift) return true;
     if (distance <= kNearShift) return up ? row <= distance + 4 : row >= kRows - 5 - distance;
     return up ? row <= 8 || row > kRows + 4 - distance : row <= distance - 5 || row >= kRows - 9;
+}
+
+// Before the row leaves: under an offer that has come over the page, nobody would see it go.
+Sequence LookAround() {
+    for (float seen = 0.f; seen < kLookTime; seen += Time::DeltaTime()) {
+        co_await NextFrame();
+        if (OpenPanels::HasPopup()) seen = 0.f;
+    }
 }
 
 void Lift(Object* row) {
@@ -125,7 +134,7 @@ Sequence PvpLeaderboardLeague::Travel(Journey journey, bool up, int fromSeat, in
     SeatTraveller(fromSeat);
     journey.Show(*pvpPlayerFake, 0.f);
     scroll(0.f);
-    co_await Seconds(kLookTime);
+    co_await LookAround();
 
     row->SetParent(object);
     scroll(0.f);
@@ -164,7 +173,7 @@ Sequence PvpLeaderboardLeague::Promote() {
     for (std::size_t i = 0; i < leaders.size(); ++i) pvpOpponentTop123[i]->SetInfoOpponent(leaders[i]);
     journey.Show(*pvpPlayerUI, 0.f);
     scrollRect->SetVerticalNormalizedPosition(0.5f);
-    co_await Seconds(kLookTime);
+    co_await LookAround();
 
     Object* row = pvpPlayerTop1->object;
     pvpPlayerUI->object->SetActive(false);

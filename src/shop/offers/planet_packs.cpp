@@ -92,6 +92,7 @@ bool Offer_PlanetPack::TryReceiveRewards(bool checkState) {
     for (Purchase_reward_a* reward : rewards) {
         if (reward->object->IsActiveSelf()) reward->GiveReward();
     }
+    IAP_Controller::inst->SetNoAds_perm(/*withSFX=*/false);  // its item is hidden from a VIP, who has none for a while
     IncomeVIP::inst->Fire();
     SoundPlayer::inst->PlayCashRegisterSound();
     CatchRewards(rewardCatcher_showDelay, rewardCatcher_showDelay + rewardCatcher_stayOn);

@@ -267,9 +267,9 @@ void DailyMissionsController::ShowUpMissions(bool withStartDelay) {
 }
 
 void DailyMissionsController::SortMission() {
-    std::vector<DailyMission*> cards = missionsList->object->GetAllInChildren<DailyMission>();
-    std::ranges::stable_sort(cards, std::greater(), &DailyMission::ValueSort);
-    for (int place = 0; DailyMission * card : cards) card->object->SetSiblingIndex(place++);
+    std::vector<DailyGoal*> goals = missionsCurr;  // what is equal stays as it was dealt, also after a restart
+    std::ranges::stable_sort(goals, std::greater(), &DailyGoal::ValueSort);
+    for (int place = 0; DailyGoal * goal : goals) CardOf(*goal).object->SetSiblingIndex(place++);
 }
 
 void DailyMissionsController::HideDown(bool snd) {

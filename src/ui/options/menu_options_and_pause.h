@@ -19,7 +19,6 @@ public:
     void HideDown();
     void ApplyRemoteConfig();  // decides whether a new player hears music
     void OnGSTchanged();       // not used by the game
-    bool IsMenuActive() const { return !IsOff(); }
 
     // scene
     Module_pause* module_pause = nullptr;

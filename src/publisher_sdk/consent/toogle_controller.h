@@ -12,10 +12,10 @@ class Rect;
 // A switch of the consent dialog. It reads the record whenever it appears, and writes it with each tap.
 class ToogleController : public Component {
 public:
-    void EnableToogle(bool on);                                                  // only moves it
-    void SetStartView();                                                         // shows what the record says
-    void SetCurrentConsent();                                                    // records what it shows
-    static void SwitchAll(std::span<ToogleController* const> toogles, bool on);  // both
+    void EnableToogle(bool on);  // only moves it
+    void SetStartView();         // shows what the record says
+    void SetCurrentConsent();    // records what it shows, for CMP::SaveTCData to keep
+    static void SwitchAll(std::span<ToogleController* const> toogles, bool on);  // moves them, records and keeps it
 
     bool isEnabled = false;
 

@@ -92,7 +92,7 @@ bool Offer_PlanetPack::TryReceiveRewards(bool checkState) {
     for (Purchase_reward_a* reward : rewards) {
         if (reward->object->IsActiveSelf()) reward->GiveReward();
     }
-    IAP_Controller::inst->SetNoAds_perm(/*withSFX=*/false);  // its item is hidden from a VIP, who has none for a while
+    IAP_Controller::inst->SetNoAds_perm(/*withSFX=*/false);  // a VIP is not shown that item, but needs it later
     IncomeVIP::inst->Fire();
     SoundPlayer::inst->PlayCashRegisterSound();
     CatchRewards(rewardCatcher_showDelay, rewardCatcher_showDelay + rewardCatcher_stayOn);

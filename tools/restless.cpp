@@ -270,9 +270,9 @@ private:
             Wait(chance.Range(0.5f, 3.f));
             const std::vector<Button*> buttons = ReachableButtons();
             const auto found = std::ranges::find_if(
-                buttons, [wanted](const Button* button) { return PathOf(*button).ends_with(wanted); });
+                buttons, [wanted](const Button* button) { return button->object->Path().ends_with(wanted); });
             if (found == buttons.end()) return;
-            Remember("presses " + PathOf(**found));
+            Remember("presses " + (*found)->object->Path());
             Pointer::Tap((*found)->GetRect()->ScreenPoint());
         }
         Wait(chance.Range(0.f, 20.f));

@@ -58,7 +58,6 @@ bool StrikeFromNowhere(bool atEnemy);
 
 bool GameIsCovered();  // by something that also keeps a fight waiting
 
-std::string PathOf(const Button& button);
 std::string KindOf(const Button& button);  // its path, but all rows of a list count as one: no finger would leave it
 std::string NameOf(const Panel& panel);
 std::string Situation();  // for the report of a failure: state, lesson, open panels and the buttons in reach

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "core/fake_names.h"
 #include "core/json/game_data.h"
@@ -145,6 +146,8 @@ std::vector<DataLeaderboardRank> LeagueLadder::LeadersOver(int highestNeighbour,
         if (points < highestNeighbour) points = goal - (goal - highestNeighbour) / (6 - place);
         rows.push_back(RowOf(14 + place, points, place));
     }
+    // Whoever was lifted over the neighbours may have passed those before him. Names and places stay.
+    std::ranges::sort(rows | std::views::transform(&DataLeaderboardRank::Point), std::greater{});
     return rows;
 }
 

@@ -125,22 +125,26 @@ void PlanetsMenu::OnOpened() {
 bool PlanetsMenu::HideDown(bool startMission) {
     if (!IsOn()) return false;
     hideTime = startMission ? kHideTimeForMission : kHideTime;
-    Close();
     SetMissionStarted(startMission);
+    Close();
+    PremiumPackFullScreen::inst->TryToHide();
+    VipPack::inst->TryToHideDown();
+    return true;
+}
+
+// The camera sets out before the map's own closing begins: even in one long frame it arrives first, and the fight finds
+// its own sky.
+void PlanetsMenu::OnClosing() {
     nextWorldHintPP->HideDown(/*hideAll=*/true);
     inputController->OnPlanetsMenuHide();
     missionScreen->HideDown();
     leaving.Raise();
     SidePanels::inst->HideDown();
-    if (startMission) {
-        PrepareMission();
-        MainCamera::inst->GoPrepare(kCameraTime);
-        NewMainMenu::inst->HideDown();
-        missionChosen.Raise();
-    }
-    PremiumPackFullScreen::inst->TryToHide();
-    VipPack::inst->TryToHideDown();
-    return true;
+    if (!missionStarted()) return;
+    PrepareMission();
+    MainCamera::inst->GoPrepare(kCameraTime);
+    NewMainMenu::inst->HideDown();
+    missionChosen.Raise();
 }
 
 void PlanetsMenu::OnHideTweenEnd() {

@@ -103,6 +103,7 @@ public:
 
 private:
     void OnOpened() override;
+    void OnClosing() override;
     void OnClosed() override;
     void OnHideTweenEnd() override;
 

@@ -23,7 +23,6 @@ void AngryBrute2::OnLoaded(Reader& reader) {
     KV_PARAMETERS(contract, idleCondition, attackBatterCondition, attackToxicCondition, dodgeCondition,
                   knockoutCondition, stunnedCondition, blockCondition, blockedCondition, blockEndCondition,
                   damagedCondition);
-    reader.Require(material != nullptr, "needs a material");
     contract.Attack(
         {.type = SIMPLE, .trigger = attackBatterCondition, .time = batterAttackTime, .damage = 0.35f, .recovery = 2.f});
     contract.Attack({.type = HARD,

@@ -65,8 +65,8 @@ public:
     bool full = false;  // no value can be saved
 };
 
-// The folder is made if need be. What goes wrong with it is logged, and the game plays on; but if another
-// game has it open, this throws std::runtime_error.
+// The folder is made if need be. What goes wrong with it is logged, and the game plays on. But if another game has it
+// open, this throws std::runtime_error, and so does loading the values if the machine does not let them be read.
 std::unique_ptr<Disk> OpenUserFolder(const std::string& folder);
 // What the folder holds, in memory: the folder itself stays as it is.
 std::unique_ptr<Disk> BorrowUserFolder(const std::string& folder);

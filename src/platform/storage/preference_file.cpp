@@ -1,6 +1,8 @@
 #include "platform/storage/preference_file.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -88,6 +90,25 @@ bool Run(sqlite3_stmt* statement) {
     return done;
 }
 
+// Tells a file that is damaged from one that only cannot be had now. 0: it can be read to its end.
+int RefusalToRead(const std::string& path) {
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) return error.value();
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return errno;
+    std::array<char, 65536> piece;
+    ssize_t size = 1;
+    while (size > 0) size = read(file, piece.data(), piece.size());
+    const int refusal = size < 0 ? errno : 0;
+    close(file);
+    return refusal;
+}
+
+ino_t NumberOf(const std::string& path) {
+    struct stat found = {};
+    return stat(path.c_str(), &found) == 0 ? found.st_ino : 0;
+}
+
 void RemoveCompanions(const std::string& path) {
     for (const char* ending : kCompanions) unlink((path + ending).c_str());
 }
@@ -101,10 +122,11 @@ bool PreferenceFile::IsWriteProtected() const { return access(path.c_str(), R_OK
 
 PreferenceFile::Found PreferenceFile::Read(bool mayWrite) {
     Found found;
-    if (access(path.c_str(), F_OK) != 0) return found;
-    const bool connected =
-        IsOrdinaryFile(path) && (mayWrite ? Connect(path, SQLITE_OPEN_READWRITE)
-                                          : Connect(UriThatOnlyLooks(path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI));
+    found.refusal = RefusalToRead(path);
+    if (found.refusal == ENOENT || found.refusal == ENOTDIR) return {};
+    const bool connected = found.refusal == 0 && IsOrdinaryFile(path) &&
+                           (mayWrite ? Connect(path, SQLITE_OPEN_READWRITE)
+                                     : Connect(UriThatOnlyLooks(path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI));
     // With a writable schema, SQLite also reads a file that was cut short.
     const bool sound = connected && Execute("PRAGMA writable_schema = ON") && ReadValues(found.contents.values) &&
                        IsWellFormed() && MatchesSeal(found.contents);
@@ -184,10 +206,7 @@ bool PreferenceFile::Amend(const Contents& before, std::span<const Disk::Change>
 }
 
 // An open file can be written long after it was deleted.
-bool PreferenceFile::IsGone() const {
-    int moved = 0;
-    return sqlite3_file_control(database.get(), "main", SQLITE_FCNTL_HAS_MOVED, &moved) == SQLITE_OK && moved != 0;
-}
+bool PreferenceFile::IsGone() const { return NumberOf(path) != number; }
 
 bool PreferenceFile::Write(const Disk::Change& change) {
     if (!IsStorable(change.value)) {
@@ -206,11 +225,11 @@ bool PreferenceFile::Commit(std::int64_t edition) {
     return Run(seal.get()) && Run(commit.get());
 }
 
-// Holding the lock spares each save its system calls.
+// SQLite asks for no locks, which not every network folder has: the game locks the whole folder.
 bool PreferenceFile::Connect(const std::string& name, int flags) {
     Disconnect();
     sqlite3* opened = nullptr;
-    const int status = sqlite3_open_v2(name.c_str(), &opened, flags | SQLITE_OPEN_NOMUTEX, nullptr);
+    const int status = sqlite3_open_v2(name.c_str(), &opened, flags | SQLITE_OPEN_NOMUTEX, "unix-none");
     database.reset(opened);
     return status == SQLITE_OK && Execute("PRAGMA locking_mode = EXCLUSIVE");
 }
@@ -218,6 +237,7 @@ bool PreferenceFile::Connect(const std::string& name, int flags) {
 // Small pages make small saves.
 bool PreferenceFile::ConnectForWriting(const std::string& name, int flags) {
     if (!Connect(name, flags | SQLITE_OPEN_READWRITE)) return false;
+    number = NumberOf(name);
     const bool laidOut = Execute(
         "PRAGMA page_size = 1024; PRAGMA synchronous = OFF;"
         "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID;"

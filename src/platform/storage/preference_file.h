@@ -21,6 +21,7 @@ public:
     struct Found {
         Contents contents;  // of a damaged file, what can still be read
         Condition condition = Condition::MISSING;
+        int refusal = 0;  // the machine's reason not to show a file, which may be whole all the same
     };
 
     explicit PreferenceFile(std::string filePath) : path(std::move(filePath)) {}
@@ -61,7 +62,8 @@ private:
     std::string path;
     std::unique_ptr<sqlite3, Closer> database;
     Statement begin, put, remove, seal, commit;
-    std::uint64_t sum = 0;  // of the fingerprints of all values
+    std::uint64_t number = 0;  // by which the file system knows the open file
+    std::uint64_t sum = 0;     // of the fingerprints of all values
 };
 
 }  // namespace kv

@@ -2,6 +2,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 
@@ -45,6 +46,12 @@ struct Findings {
         return record.condition == Condition::DAMAGED || copy.condition != Condition::MISSING;
     }
 
+    // Neither file reads well, and one of them may only be out of reach.
+    int Refusal() const {
+        const bool readsWell = record.condition == Condition::SOUND || copy.condition == Condition::SOUND;
+        return readsWell ? 0 : record.refusal != 0 ? record.refusal : copy.refusal;
+    }
+
     PreferenceFile::Contents Best() && {
         if (!RecordIsLost()) return std::move(record.contents);
         if (copy.condition == Condition::SOUND) return std::move(copy.contents);
@@ -61,6 +68,8 @@ public:
 
     StoredValues LoadValues() override {
         Findings found{Read(record), Read(copy)};
+        if (const int refusal = found.Refusal())
+            throw std::runtime_error("the record in " + folder.string() + " cannot be read: " + std::strerror(refusal));
         restored = found.RecordIsLost();
         if (restored && found.record.condition == Condition::MISSING)
             Log::Error(record.Path() + " is gone, and its last copy takes its place");

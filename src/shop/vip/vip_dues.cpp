@@ -5,7 +5,7 @@
 namespace kv {
 
 VipDues DuesOf(const VipPeriod& period, const VipTally& paid, std::int64_t unitTicks, DateTime now) {
-    const DateTime until = std::clamp(now, period.start, period.end);
+    const DateTime until = Clamp(now, period.start, period.end);
     const DateTime boundary = paid.lastBoundary ? DateTime{paid.lastBoundary->ticks + unitTicks} : period.start;
     if (until < boundary) return {0, paid, boundary};
 

@@ -248,7 +248,7 @@ blows         of the even mission until the knock-out: one every two seconds, bl
 )";
 
 int Run(const char* wantedID) {
-    Engine engine({.keepJournal = false});
+    Engine engine({.keepJournal = false, .longestFrame = Time::kLongestFrame});
     engine.Load("game")->Find("BootScreen")->SetActive(false);
     engine.Step();
     GameState::current = GameStateType::ACTIVE;  // only then do blows hurt

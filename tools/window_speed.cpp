@@ -293,7 +293,8 @@ private:
     }
 
     const Options& options;
-    Engine engine{{.seed = options.seed.value_or(1), .keepJournal = false, .watched = true}};
+    Engine engine{
+        {.seed = options.seed.value_or(1), .keepJournal = false, .watched = true, .longestFrame = Time::kLongestFrame}};
     std::optional<Window> window;
     std::optional<SoundDevice> sound;
 

@@ -107,7 +107,7 @@ void Engine::AdvanceClocks(float seconds) {
     constexpr float kSmoothing = 0.2f;
     Time::Clocks& clocks = Time::clocks;
     clocks.unscaledDelta = seconds;
-    const float played = Min(seconds, Time::kLongestFrame);
+    const float played = Min(seconds, settings.longestFrame);
     clocks.delta = played * clocks.scale;
     clocks.smoothDelta = Lerp(clocks.smoothDelta, clocks.delta, kSmoothing);
     clocks.real += static_cast<double>(seconds);

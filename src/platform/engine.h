@@ -27,6 +27,9 @@ struct RunSettings {
     bool keepsRecord = true;  // if not, the run begins with what the folder holds and leaves that as it is
     Disk* disk = nullptr;
     bool wallClock = false;  // the calendar is the machine's
+    // Game time that one frame may take, so that a hitch swallows neither a blow nor the opening of a window. Who
+    // hurries on in longer frames raises it.
+    float longestFrame = 0.1f;
 };
 
 // One run of the program, from an empty scene until it is destroyed; then every PerRun value is

@@ -62,7 +62,7 @@ void Wear(EquipItem* item, EquipSlotsController::Wish hand = {}) {
 // The game on the inventory's page.
 struct Page : GameRun {
     explicit Page(Disk* disk = nullptr, std::uint64_t seed = 1)
-        : GameRun({.seed = seed, .keepJournal = false, .disk = disk}) {
+        : GameRun({.seed = seed, .keepJournal = false, .disk = disk, .longestFrame = 0.25f}) {
         MarkTutorialsAsSeen();
         Record::LEVEL_KEY.Set(4, kSaveLater);
         Record::MERGE_UNLOCKED.Set(true, kSaveLater);

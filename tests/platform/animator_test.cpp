@@ -47,7 +47,7 @@ protected:
         return animator->StateName();
     }
 
-    Engine engine;
+    Engine engine{{.longestFrame = 0.25f}};
     Object* root = nullptr;
     Animator* animator = nullptr;
     Puppeteer* puppeteer = nullptr;

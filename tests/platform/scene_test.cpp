@@ -61,7 +61,7 @@ void ExpectNear(Vector3 actual, Vector3 expected) {
 class SceneTest : public testing::Test {
 protected:
     Host& NewHost() { return *engine.LoadText(R"({"Host": {}})")->Get<Host>(); }
-    Engine engine;
+    Engine engine{{.longestFrame = 0.3f}};
 };
 
 TEST_F(SceneTest, AFrameRunsInItsOrder) {

@@ -10,7 +10,7 @@ namespace kv {
 namespace {
 
 TEST(Shaker, SwingsEachAxisItsOwnWayAndComesToRest) {
-    Engine engine;
+    Engine engine({.longestFrame = 0.25f});
     Object* object = engine.LoadText(
         R"({"position": [5, 0, 0], "Shaker": {"curve": "hill", "overallMultiplier": 2, "rotOffsetMultiplier": [0, 0, 10]}})");
     const TransformValues rest(object);

@@ -40,7 +40,7 @@ protected:
         return std::exchange(story, {});
     }
 
-    Engine engine;
+    Engine engine{{.longestFrame = kFrame}};
     std::string story;
     TweenValue tween{0.f, 100.f, 0.5f, [this](float value) { Tell(value); }};
 };

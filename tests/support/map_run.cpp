@@ -16,9 +16,17 @@
 #include "presentation/main_camera.h"
 
 namespace kv {
+namespace {
+
+RunSettings InLongFrames(RunSettings settings) {
+    settings.longestFrame = Time::kLongestFrame;
+    return settings;
+}
+
+}  // namespace
 
 MapRun::MapRun(int planet, const Action& writeRecord, RunSettings settings, BootScreen boot)
-    : GameRun(std::move(settings)) {
+    : GameRun(InLongFrames(std::move(settings))) {
     if (planet != kAsStored) StartRecordOnPlanet(planet);
     MarkTutorialsAsSeen();
     Invoke(writeRecord);

@@ -7,7 +7,7 @@ namespace kv {
 // The clocks of a run. They move only when the engine steps a frame, never by themselves.
 class Time {
 public:
-    // The length of this frame. Game time is scaled, and a long frame counts as kLongestFrame.
+    // The length of this frame. Game time is scaled, and a long frame counts as RunSettings has it.
     static float DeltaTime() { return clocks.delta; }
     static float UnscaledDeltaTime() { return clocks.unscaledDelta; }
     static float SmoothDeltaTime() { return clocks.smoothDelta; }
@@ -25,7 +25,7 @@ public:
     static float FixedStep() { return clocks.fixedStep; }
     static void SetFixedStep(float seconds) { clocks.fixedStep = seconds; }
 
-    static constexpr float kLongestFrame = 1.f / 3.f;
+    static constexpr float kLongestFrame = 1.f / 3.f;  // that counts in full for a wait in real time
 
 private:
     friend class Engine;

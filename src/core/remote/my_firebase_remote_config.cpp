@@ -1,6 +1,8 @@
 #include "core/remote/my_firebase_remote_config.h"
 
+#include "core/game_state.h"
 #include "core/json/json_record.h"
+#include "core/open_panels.h"
 #include "core/player_prefs_controller.h"
 #include "core/remote/remote_config_values.h"
 #include "core/remote/remote_keys.h"
@@ -125,6 +127,12 @@ Json PublisherDefaults(const RemoteConfig& service) {
     return defaults;
 }
 
+// A price or a promise stays as it is while a popup or the victory's screen shows it.
+Sequence ReadOnceNothingIsOffered() {
+    while (OpenPanels::HasPopup() || GameState::current == GameStateType::LEVEL_COMPLETE) co_await NextFrame();
+    RemoteKeys::Visit(ValueReader{Services::remoteConfig()});
+}
+
 }  // namespace
 
 Json RemoteValuesInForce() {
@@ -145,8 +153,7 @@ void MyFirebaseRemoteConfig::OnCreate() {
 void MyFirebaseRemoteConfig::GetMyValues() {
     Json defaults = PublisherDefaults(Services::remoteConfig());
     RemoteKeys::Visit(DefaultsWriter{defaults});
-    Services::remoteConfig().SetDefaults(std::move(defaults),
-                                         [] { RemoteKeys::Visit(ValueReader{Services::remoteConfig()}); });
+    Services::remoteConfig().SetDefaults(std::move(defaults), [] { StartForRun(ReadOnceNothingIsOffered()); });
 }
 
 void MyFirebaseRemoteConfig::LogEvent(std::string_view eventName) {

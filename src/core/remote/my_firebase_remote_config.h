@@ -13,7 +13,8 @@ class MyFirebaseRemoteConfig : public Component {
 public:
     // Sends an analytics event. Until the remote values have been read, it is dropped.
     static void LogEvent(std::string_view eventName);
-    static void GetMyValues();  // registers the defaults; the values are read before the next frame
+    // Registers the defaults. The values are read before the next frame, or later if an offer is being shown.
+    static void GetMyValues();
 
     // For the screens that show these numbers, in the order of the reading.
     static inline Signal<> comboOfferRead;

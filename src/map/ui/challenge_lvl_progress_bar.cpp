@@ -4,7 +4,7 @@
 #include "enemies/enemy_controller.h"
 #include "map/missions.h"
 #include "platform/graphics/sprite_renderer.h"
-#include "platform/interface/groups.h"
+#include "platform/interface/rect.h"
 #include "presentation/tween_shorthand.h"
 
 namespace kv {
@@ -21,7 +21,6 @@ KV_COMPONENT(ChallengeLvlProgressBar);
 
 void ChL_enemyPointer::Init() {
     InitAnim();
-    RenderBehindUI();
     Deact();
 }
 
@@ -36,10 +35,6 @@ void ChL_enemyPointer::Deact() {
     DeactAnim();
     object->SetActive(false);
 }
-
-void ChL_enemyPointer::RenderInFrontOfUI() { drawOrder->SetEnabled(true); }
-
-void ChL_enemyPointer::RenderBehindUI() { drawOrder->SetEnabled(false); }
 
 void ChallengeLvlProgressBar::OnCreate() {
     inst = this;
@@ -73,7 +68,6 @@ void ChallengeLvlProgressBar::ShowUp(const MissionDescription& mission, float de
     enemiesInUse.Drop();
     for (int i = 0; i < count; ++i) {
         ChL_enemyPointer& marker = *chL_EnemyPointers[static_cast<std::size_t>(i)];
-        Fight::now->challengeStarted ? marker.RenderInFrontOfUI() : marker.RenderBehindUI();
         marker.Prepare(Missions::EnemyOf(mission, i).enemySprite, mission.currentRelativeHardness());
         marker.rt->SetAnchoredPosition(stdPositions[i]);
         marker.object->SetLocalScale(i == 0 ? POINTER_SCALE_CURR_MIN : POINTER_SCALE_AWAITING);

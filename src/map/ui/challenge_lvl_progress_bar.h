@@ -7,7 +7,6 @@
 
 namespace kv {
 
-class DrawOrder;
 class MissionDescription;
 class Rect;
 
@@ -17,16 +16,13 @@ public:
     void Init();
     void Prepare(const Sprite* enemySpr, float currRelHardness);
     void Deact();
-    void RenderInFrontOfUI();
-    void RenderBehindUI();
 
     // scene
     Rect* rt = nullptr;
-    DrawOrder* drawOrder = nullptr;  // its order in front of the interface
 
     void Describe(auto& fields) {
         EnemyBadge::Describe(fields);
-        KV_FIELDS(rt, drawOrder);
+        KV_FIELDS(rt);
     }
 };
 

@@ -67,7 +67,6 @@ void ChallengePlayUI::ShowLineUp(const MissionDescription& mission) {
     for (ChL_enemyPointer* pointer : enemyPointers) pointer->Init();
     for (int i = 0; i < mission.enemies.Count(); ++i) {
         ChL_enemyPointer& pointer = *enemyPointers[static_cast<std::size_t>(i)];
-        pointer.RenderInFrontOfUI();
         pointer.Prepare(Missions::EnemyOf(mission, i).enemySprite, mission.currentRelativeHardness());
     }
 }

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "platform/interface/canvas.h"
 #include "platform/interface/groups.h"
 #include "platform/interface/rect.h"
 #include "presentation/tween_shorthand.h"
@@ -70,7 +71,7 @@ void IAP_subdivision::OnLoaded(Reader& reader) { rt = Rect::RequiredOn(*object, 
 void IAP_subdivision::Init() {
     offersTransforms = object->GetAllInChildren<IAP_offer_transform>(Search::ACTIVE_ONLY);
     for (IAP_offer_transform* tile : offersTransforms) tile->Init(this);
-    startPosY = rt->AnchoredPosition().y - kSlideHeight;
+    stdPosY = rt->AnchoredPosition().y;
     tween_showHide.Set(kSectionShowTime, [this](float shown) { Place(shown); });
     tween_showHide.onStartDelayComplete = [this] {
         tween_showHide.direction == FORWARD ? PopTilesIn() : PopTilesOut();
@@ -86,6 +87,8 @@ void IAP_subdivision::ShowUp(int delayIndex) {
 }
 
 void IAP_subdivision::HideDown(int delayIndex) {
+    // Sliding down, one that reaches above the screen would bring offers into sight.
+    slide = object->Position().y > Canvas::kWorldHeight / 2.f ? kSlideHeight : -kSlideHeight;
     easingShowHide = Easing::InOutQuad::inst;
     Run(tween_showHide, BACKWARD, kSectionHideTime, Staggered(kSectionHideStagger, delayIndex));
 }
@@ -97,12 +100,13 @@ void IAP_subdivision::OnHideDownComplete() {
 
 void IAP_subdivision::Place(float shown) {
     go_header->alpha = shown;
-    rt->SetAnchoredPosition({0.f, startPosY + easingShowHide.Evaluate(shown) * kSlideHeight});
+    rt->SetAnchoredPosition({0.f, stdPosY + slide * (1.f - easingShowHide.Evaluate(shown))});
 }
 
 void IAP_subdivision::PopTilesIn() {
     object->SetActive(true);
-    rt->SetAnchoredPosition({0.f, startPosY});
+    slide = -kSlideHeight;
+    rt->SetAnchoredPosition({0.f, stdPosY + slide});
     int index = 0;
     for (IAP_offer_transform* tile : offersTransforms) {
         if (tile->object->IsActiveSelf()) tile->ShowUp(index++);

@@ -57,7 +57,8 @@ private:
     void PopTilesIn();
     void PopTilesOut();
 
-    float startPosY = 0.f;
+    float stdPosY = 0.f;
+    float slide = 0.f;  // from there to where it comes from, or goes
     std::vector<IAP_offer_transform*> offersTransforms;
     TweenValue tween_showHide;
     Easing easingShowHide;

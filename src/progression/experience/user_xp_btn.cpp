@@ -52,7 +52,9 @@ void UserXpBtn::Init(TopUI_module* parent) {
     };
 
     btn_xpMenu->onClick.Connect(this, [this] {
-        if (!OpenPanels::HasPopup()) OpenKorvantisPass();  // a window may be on its way
+        // A window may be on its way. Only that of an item makes way.
+        if (OpenPanels::CountOf(PanelRole::POPUP) == int{OpenPanels::IsOpen(PanelName::EquipItemScreen)})
+            OpenKorvantisPass();
     });
     parent->prepared.Connect(this, [this] { Prepare(); });
     CustomizationCell::outfitChanged.Connect(this, [this] { PrepareRobotView(/*onCustomized=*/true); });

@@ -190,7 +190,7 @@ TEST(Challenge, BackingOutKeepsAPaidAttemptAndTodaysFreeOne) {
     ASSERT_FALSE(ChallengeController::challengeStarted());
     game.Tap(Month().playAdsBtn);
     game.AwaitLoadout();
-    game.Tap(Loadout().back);
+    game.Tap(Loadout().closeButton);
     game.Tap(Loadout().play);  // too late: the first press holds
 
     game.AwaitMonth();

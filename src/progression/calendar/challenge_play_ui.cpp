@@ -7,6 +7,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "presentation/property_tween.h"
+#include "presentation/sound_player.h"
 #include "progression/calendar/challenge_controller.h"
 
 namespace kv {
@@ -25,16 +26,16 @@ KV_COMPONENT(ChallengeCompleteTxt);
 void ChallengePlayUI::OnLoaded(Reader& reader) {
     Panel::OnLoaded(reader);
     play->onClick.Connect(this, [this] {
+        SoundPlayer::inst->PlayButtonClick();
         ChallengeController::inst->StartPlayChallenge();
         HideDown(/*backPressed=*/false);
     });
-    back->onClick.Connect(this, [this] { HideDown(/*backPressed=*/true); });
 }
 
 // Its opening lasts until the gear has been lent; only then come the buttons.
 void ChallengePlayUI::ShowUp(const MissionDescription& mission) {
     Reopen();
-    for (const Button* button : {play, back}) button->object->SetLocalScale(0.f);
+    for (const Button* button : {play, closeButton}) button->object->SetLocalScale(0.f);
     ShowWornItems(/*withFX=*/false);
     BringSlotsIn();
     ShowLineUp(mission);
@@ -72,7 +73,7 @@ void ChallengePlayUI::ShowLineUp(const MissionDescription& mission) {
 }
 
 void ChallengePlayUI::OnOpened() {
-    for (const Button* button : {play, back})
+    for (const Button* button : {play, closeButton})
         Animate::Scale(button->object, 1.f, kButtonsTime).Ease(Easing::InOutQuad::inst);
 }
 
@@ -90,7 +91,7 @@ bool ChallengePlayUI::Dismiss() {
 void ChallengePlayUI::OnClosing() {
     Animate::Scale(pointerBg->object, 0.f, hideTime).Ease(Easing::InBack::inst);
     for (const EquipSlot* slot : equipSlots) Animate::Scale(slot->object, 0.f, hideTime).Ease(Easing::InBack::inst);
-    for (const Button* button : {play, back}) {
+    for (const Button* button : {play, closeButton}) {
         Animate::Kill(button->object);
         Animate::Scale(button->object, 0.f, hideTime).Ease(Easing::InQuad::inst);
     }

@@ -21,14 +21,14 @@ public:
     bool Dismiss() override;  // backs out
 
     // scene
-    Button *play = nullptr, *back = nullptr;
+    Button* play = nullptr;
     std::array<EquipSlot*, 5> equipSlots{};  // in the order of EquipSlotType
     std::vector<ChL_enemyPointer*> enemyPointers;
     Rect* pointerBg = nullptr;
 
     void Describe(auto& fields) {
         Panel::Describe(fields);
-        KV_FIELDS(play, back, equipSlots, enemyPointers, pointerBg);
+        KV_FIELDS(play, equipSlots, enemyPointers, pointerBg);
     }
     void OnLoaded(Reader& reader) override;
     void ShowSample(int face) override;

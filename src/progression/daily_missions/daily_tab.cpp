@@ -3,6 +3,7 @@
 #include "platform/interface/button.h"
 #include "platform/interface/rect.h"
 #include "presentation/property_tween.h"
+#include "presentation/sound_player.h"
 #include "progression/calendar/login_gift.h"
 #include "progression/daily_missions/daily_missions_controller.h"
 #include "progression/daily_missions/dm_main_button.h"
@@ -85,6 +86,7 @@ void DailyTabManager::OnTabButtonClick(DailyTab* tab) {
     tab->Active();
     LoginGiftController& gifts = *LoginGiftController::inst;
     if (HasShowLoginGiftTab()) {
+        SoundPlayer::inst->PlayButtonClick();  // the gifts come with a sound of their own
         gifts.DestroyContent();
         gifts.OnEventEnd();
         DailyMissionsController::inst->ShowUpTabContent();

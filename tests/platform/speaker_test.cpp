@@ -177,6 +177,12 @@ TEST_F(Heard, OneShotsGiveWayToNewerOnesAndNeverTakeALoopsPlace) {
     engine.SetPaused(false);
     EXPECT_NEAR(Loudness(), quiet, 0.001f);
 
+    Time::SetTimeScale(0.f);
+    Loudness();
+    EXPECT_EQ(Loudness(), 0.f);
+    Time::SetTimeScale(1.f);
+    EXPECT_NEAR(Loudness(), quiet, 0.001f);
+
     engine.SetPaused(true);
     for (AudioSource* source : {&hum, shots.back()}) source->object->SetActive(false);
     engine.SetPaused(false);

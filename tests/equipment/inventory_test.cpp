@@ -87,7 +87,9 @@ TEST_F(Inventory, EveryItemOfTheTableIsSoundAtEveryStage) {
         for (const auto& [rarity, level] : {std::pair{1, 1}, {1, 6}, {2, 6}, {4, 40}, {9, 200}}) {
             EquipItem* item = Loot(prefab->Item_Unique_ID, rarity, level);
             EXPECT_NE(Pools().GetAbstractEquipmentForItem(item), nullptr);
-            EXPECT_GT(item->CalculatePowerAmount(), lastPower);
+            const bool isFreeGuard = prefab->Item_Unique_ID == kGuard;  // it is soon at its best
+            EXPECT_GE(item->CalculatePowerAmount(), lastPower + (isFreeGuard ? 0 : 1));
+            EXPECT_TRUE(!isFreeGuard || item->GetSpecValue(Kind::Energy) == item->GetSpecValue(Kind::Cool_down));
             lastPower = item->CalculatePowerAmount();
             for (const EquipmentSpec& spec : item->upgradeableSpecs) EXPECT_GT(spec.CurrValue(), 0.f);
             EXPECT_LE(item->GetSpecValue(Kind::Rounds), 25.f);

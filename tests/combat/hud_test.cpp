@@ -84,7 +84,12 @@ TEST(EnemyBar, ItsNumbersRoundToEvenSumUpAndNeverShowALivingEnemyAtZero) {
 TEST(EnemyBar, StaysWholeOnTheScreenAndBelowTheRobotsBar) {
     Sparring s;
     HealthBar& bar = *HealthBar::inst;
-    for (const Vector3 place : {Vector3{3.f, 9.f, 7.5f}, Vector3{-3.f, 5.f, 5.f}}) {
+    const struct {
+        Vector3 place;
+        float aimPitch;
+    } cases[] = {{{3.f, 9.f, 7.5f}, 0.f}, {{-3.f, 5.f, 5.f}, 0.f}, {{0.f, 5.f, 7.5f}, 20.f}};
+    for (const auto& [place, aimPitch] : cases) {
+        s.aim.object->SetLocalEuler({aimPitch, 0.f, 0.f});
         bar.ShowUp(false, s.Root(), place, 100.f, 1.f, false, false);
         s.StepSeconds(1.f);
         const Box2 frame = bar.frame->Get<Rect>()->LocalBox();
@@ -96,6 +101,7 @@ TEST(EnemyBar, StaysWholeOnTheScreenAndBelowTheRobotsBar) {
         }
     }
 
+    s.aim.object->SetLocalEuler({});
     constexpr float kMarksOfTheRounds = 0.867f;  // of the screen, from below
     bar.ShowUp(/*pvp=*/true, s.Root(), {0.f, 9.f, 7.5f}, 100.f, 1.f, false, false);
     s.StepSeconds(1.f);

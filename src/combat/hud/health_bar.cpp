@@ -88,7 +88,8 @@ void HealthBar::ShowUp(bool pvp, Object* target, Vector3 offset, float hitPoints
     active = true;
     targetTransform = target;
     targetOffset = offset;
-    parentTransform->SetPosition(target->Position() + offset);
+    home = target->Position() + offset;
+    parentTransform->SetPosition(home);
     hpMax = hitPoints;
     frame->SetActive(true);
     spriteFillAdd->SetEnabled(true);
@@ -172,12 +173,11 @@ std::string HealthBar::GetNickname() {
 
 void HealthBar::OnFrame() {
     if (!active || targetTransform == nullptr) return;
-    const Vector3 here = parentTransform->Position();
-    parentTransform->SetRotation(Quaternion::LookRotation(here - MainCamera::inst->object->Position()));
-    const Vector3 next =
-        KeptInView(Lerp(here, targetTransform->Position() + targetOffset, kFollowSpeed * Time::DeltaTime()),
-                   /*named=*/nicknameGo->IsActiveSelf());
-    parentTransform->SetPosition(next.WithY(Max(next.y, kLowestHeight)));
+    home = Lerp(home, targetTransform->Position() + targetOffset, kFollowSpeed * Time::DeltaTime());
+    home.y = Max(home.y, kLowestHeight);
+    const Vector3 shown = KeptInView(home, /*named=*/nicknameGo->IsActiveSelf());
+    parentTransform->SetPosition(shown);
+    parentTransform->SetRotation(Quaternion::LookRotation(shown - MainCamera::inst->object->Position()));
 }
 
 }  // namespace kv

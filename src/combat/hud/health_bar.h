@@ -72,6 +72,7 @@ private:
 
     Ref<Object> targetTransform;
     Vector3 targetOffset, scaleStd;
+    Vector3 home;  // above the enemy, also while the eye looks elsewhere
     float hpMax = 0.f;
     float damageSummed = 0.f;  // of the hits while the number shows
     float startY = 0.f;

@@ -15,6 +15,9 @@ class BlowCue : public Component {
 public:
     static constexpr float kLead = 0.45f;  // seconds before contact
 
+    // Where a glint for this place shows: there, or at the nearest edge, as aiming may turn the eye away from it.
+    static Vector3 InSight(Vector3 place);
+
     // scene
     SpriteRenderer* glint = nullptr;  // hidden; its object is moved, turned and scaled
     AudioSource* voice = nullptr;

@@ -38,6 +38,7 @@ void SmallCreature::OnLoaded(Reader& reader) {
 
 void SmallCreature::InitCreature(const Enemy& fightsFor) {
     master = &fightsFor;
+    glintPlace = glintFX->object->LocalPosition();
     SoundPlayer::inst->AddProceduralAudioSource(explosionSFX);
     for (SmallEnemyPart* part : parts) part->Init();
     SetEmissionColor(emissionColorStd);
@@ -94,6 +95,7 @@ void SmallCreature::ConfirmHit() const {
 void SmallCreature::GlintBeforeImpact() {
     const std::optional<float> impact = TimeToImpact();
     const bool due = impact && *impact <= BlowCue::kLead;
+    if (due) glintFX->object->SetPosition(BlowCue::InSight(glintFX->object->Parent()->ToWorld(glintPlace)));
     if (due && !glinted) glintFX->Play();
     glinted = due;
 }

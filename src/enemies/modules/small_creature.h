@@ -66,6 +66,7 @@ private:
     Shaker* shaker = nullptr;
     ParticleSystem* explosionFX = nullptr;
     AudioSource* explosionSFX = nullptr;
+    Vector3 glintPlace;    // beside its heart
     bool glinted = false;  // for the attack that is about to land
 };
 

@@ -86,6 +86,9 @@ TEST(Pause, TheFightGoesOnHoweverItClosesTogetherWithTheBannersOffer) {
         game.StepSeconds(0.1f);
         game.Tap("NoAdsPromo/NoThanks");
         game.StepSeconds(1.f);
+        EXPECT_EQ(Time::TimeScale() == 0.f, NoAdsPromo::inst->IsActive()) << "nobody fights behind an offer";
+        NoAdsPromo::inst->Dismiss();
+        game.StepSeconds(1.f);
         EXPECT_EQ(Time::TimeScale(), 1.f) << offerLasts;
     }
 }

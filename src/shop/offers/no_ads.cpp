@@ -122,7 +122,7 @@ bool NoAdsPromo::TryToShowUp(bool pause) {
 }
 
 void NoAdsPromo::Hide(bool isDelay) {
-    StopPause(isDelay ? kRewardsTime : 0.f);
+    if (isDelay) StopPause(kRewardsTime);
     // A word against an offer that is still opening is dropped, but once it is bought it goes.
     earlyClose = isDelay ? EarlyClose::DEFERRED : EarlyClose::DROPPED;
     Close();

@@ -20,10 +20,7 @@ void BossPhase2Message::OnCreate() {
     tween.Set(kSweepTime, [this](float share) { OnSweep(share); });
     tween.looping = Tween::Looping::REPEAT;
     tween.timesRepeat = 2;
-    tween.onStartDelayComplete = [this] {
-        object->SetActive(true);
-        SetWords("PHASE 2", 80.f);
-    };
+    tween.onStartDelayComplete = [this] { SetWords("PHASE 2", 80.f); };
     tween.onRepeat = [this] { SetWords("FIGHT !", 90.f); };
     tween.onComplete = [this] { OnEnd(); };
     object->SetActive(false);
@@ -40,6 +37,7 @@ void BossPhase2Message::SetWords(const char* words, float size) {
 }
 
 void BossPhase2Message::OnSweep(float share) {
+    object->SetActive(GameState::current == GameStateType::ACTIVE);  // "FIGHT !" is no word for a fallen boss
     tmp->GetRect()->SetAnchoredX(posX_diff * posCurve.Evaluate(share));
     object->SetLocalScale(scaleDef * scaleCurve.Evaluate(share));
 }

@@ -27,6 +27,7 @@ void BossPhase2Message::OnCreate() {
 }
 
 void BossPhase2Message::Show(float delay) {
+    if (GameState::current != GameStateType::ACTIVE) return;  // the boss's last blow decided the fight
     tween.Start(Max(delay, 0.f));
     ControlButtonsController::inst->Hide();
 }

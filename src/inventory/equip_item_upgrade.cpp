@@ -99,6 +99,7 @@ void EquipItemScreen::CheckUpgradeCapability() {
     const bool offersFree = CanGrow(shownItem) && !affordable;
     btn_upgrade->object->SetActive(!offersFree);
     btn_upgrade->interactable = CanGrow(shownItem);
+    if (!CanGrow(shownItem)) greenArrow->SetActive(false);
     go_upgradeNotification->SetActive(affordable);
     btn_upgrade_ads->object->SetActive(offersFree);
     offersFree ? tween_btnAds.Start() : tween_btnAds.Break();

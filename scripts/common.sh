@@ -1,6 +1,6 @@
 # Shared by ./play, ./test and the other scripts. Source it; it leaves you where you were.
 
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(realpath "$(dirname "${BASH_SOURCE[0]}")/..")
 
 # Installs those of the named packages, and of scripts/packages.txt, that are not there yet.
 install_missing() {

@@ -348,6 +348,30 @@ TEST_F(Storage, AFolderThatIsGoneIsNoticedAndFilledAgainOnceItIsBack) {
     EXPECT_EQ(BorrowUserFolder(folder)->LoadValues(), (StoredValues{{"level", 3}}));
 }
 
+TEST_F(Storage, ARecordThatComesWithADiskMountedLateIsNotOverwritten) {
+    const auto play = [](int levels) {
+        for (int level = 1; level <= levels; ++level) {
+            Preferences::SetInt("level", level);
+            Preferences::Save();
+        }
+    };
+    {
+        Engine engine(InFolder());
+        play(31);
+    }
+    const fs::path unmounted = folder.string() + "_unmounted";
+    fs::rename(folder, unmounted);
+    {
+        Engine engine(InFolder());
+        play(1);
+        fs::remove_all(folder);
+        fs::rename(unmounted, folder);
+        play(2);
+        EXPECT_EQ(Disk::Current().GetHealth(), Disk::Health::NOT_SAVING);
+    }
+    EXPECT_EQ(BorrowUserFolder(folder)->LoadValues(), (StoredValues{{"level", 31}}));
+}
+
 TEST_F(Storage, IsSecureWithoutACopyIfThereCanBeNone) {
     Engine engine(InFolder());
     fs::remove(copy);

@@ -190,7 +190,9 @@ bool PreferenceFile::Rewrite(const Contents& contents) {
         return false;
     }
     RemoveCompanions(path);  // they would be taken for the new file's
-    return PublishDraft(path);
+    const bool published = PublishDraft(path);
+    number = NumberOf(path);
+    return published;
 }
 
 bool PreferenceFile::Amend(const Contents& before, std::span<const Disk::Change> changes) {
@@ -237,7 +239,6 @@ bool PreferenceFile::Connect(const std::string& name, int flags) {
 // Small pages make small saves.
 bool PreferenceFile::ConnectForWriting(const std::string& name, int flags) {
     if (!Connect(name, flags | SQLITE_OPEN_READWRITE)) return false;
-    number = NumberOf(name);
     const bool laidOut = Execute(
         "PRAGMA page_size = 1024; PRAGMA synchronous = OFF;"
         "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID;"

@@ -62,8 +62,8 @@ private:
     std::string path;
     std::unique_ptr<sqlite3, Closer> database;
     Statement begin, put, remove, seal, commit;
-    std::uint64_t number = 0;  // by which the file system knows the open file
     std::uint64_t sum = 0;     // of the fingerprints of all values
+    std::uint64_t number = 0;  // of the file that was last rewritten, in its file system
 };
 
 }  // namespace kv

@@ -85,7 +85,7 @@ public:
 
     bool SaveValues(std::span<const Change> changes) override {
         const bool amended = !failing && record.Amend(saved, changes);
-        if (!NoteOutcome(amended || (record.Rewrite(saved) && record.Amend(saved, changes)))) return false;
+        if (!NoteOutcome(amended || (RenewRecord() && record.Amend(saved, changes)))) return false;
         Apply(changes, saved.values);
         ++saved.edition;
         secured = false;
@@ -93,7 +93,7 @@ public:
     }
 
     // A record that is written anew outlasts a power cut too, if there can be no copy.
-    bool Secure() override { return secured = secured || copy.Rewrite(saved) || record.Rewrite(saved); }
+    bool Secure() override { return secured = secured || copy.Rewrite(saved) || RenewRecord(); }
     Health GetHealth() const override {
         return failing ? Health::NOT_SAVING : restored ? Health::RESTORED : Health::SOUND;
     }
@@ -117,6 +117,12 @@ public:
 private:
     PreferenceFile::Found Read(PreferenceFile& file) const {
         return file.Read(/*mayWrite=*/!file.IsWriteProtected() && access(folder.c_str(), W_OK) == 0);
+    }
+
+    // A disk that is mounted late brings a record with a longer life, which must not make way. A single save more may
+    // be this run's own, which failed at its very end.
+    bool RenewRecord() {
+        return record.Read(/*mayWrite=*/false).contents.edition <= saved.edition + 1 && record.Rewrite(saved);
     }
 
     static void PutAside(PreferenceFile& file) {

@@ -133,7 +133,7 @@ class HeadlessPlay {
 public:
     explicit HeadlessPlay(const Options& given)
         : options(given),
-          folder(given.pictures.value_or(fs::temp_directory_path() / "korvantis-pictures")),
+          folder(given.pictures.value_or(OwnTemporaryFolder("korvantis-pictures"))),
           engine({.seed = given.seed.value_or(1),
                   .keepJournal = false,
                   .development = given.development,

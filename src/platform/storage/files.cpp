@@ -47,6 +47,10 @@ bool IsOrdinaryFile(const std::string& path) {
     return std::filesystem::is_regular_file(path, error);
 }
 
+std::string OwnTemporaryFolder(std::string_view name) {
+    return std::filesystem::temp_directory_path() / (std::string(name) + "-" + std::to_string(getuid()));
+}
+
 std::string DraftOf(const std::string& path) { return path + ".new"; }
 
 bool PublishDraft(const std::string& path) {

@@ -18,4 +18,7 @@ bool PublishDraft(const std::string& path);
 // A pipe or a device is none: it could keep the game waiting for ever.
 bool IsOrdinaryFile(const std::string& path);
 
+// For what nobody needs for long. Each user of the machine has another one.
+std::string OwnTemporaryFolder(std::string_view name);
+
 }  // namespace kv

@@ -8,6 +8,7 @@ namespace kv {
 class AudioClip;
 class AudioSource;
 class SpriteRenderer;
+struct Box2;
 
 // The "now" of an attack: a glint at the enemy's head and a sound, the same moment before the blow of
 // every enemy. A player who answers it at once blocks perfectly, or dodges in time.
@@ -15,8 +16,9 @@ class BlowCue : public Component {
 public:
     static constexpr float kLead = 0.45f;  // seconds before contact
 
-    // Where a glint for this place shows: there, or at the nearest edge, as aiming may turn the eye away from it.
-    static Vector3 InSight(Vector3 place);
+    // Where a glint for this place shows: there, or at the nearest edge of the field, in shares of the screen, as
+    // aiming may turn the eye away from it.
+    static Vector3 InSight(Vector3 place, const Box2& field);
 
     // scene
     SpriteRenderer* glint = nullptr;  // hidden; its object is moved, turned and scaled

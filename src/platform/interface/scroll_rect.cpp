@@ -87,6 +87,12 @@ void ScrollRect::Reveal(const Rect& part) {
     MoveTo(Range().Nearest(Position() + shift));
 }
 
+void ScrollRect::Center(const Rect& part) {
+    LayOut();
+    StopMovement();
+    MoveTo(Range().Nearest(Position() + BoxOf(*rect).Center() - BoxOf(part).Center()));
+}
+
 Vector2 ScrollRect::FingerAt(Vector2 pixel) const {
     return Canvas::ScreenToLocal(pixel, *content->object->Parent()).value_or(Vector2{});
 }

@@ -22,6 +22,7 @@ public:
 
     void SetVerticalNormalizedPosition(float share);  // 1 is the top. It lays the content out first
     void Reveal(const Rect& part);                    // of the content: at once, and by the shortest way
+    void Center(const Rect& part);                    // the same, but into the middle if the list reaches so far
     void StopMovement();
 
     Rect* GetRect() const { return rect; }

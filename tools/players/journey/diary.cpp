@@ -84,7 +84,7 @@ void Diary::NoteFight(const Pairing& pairing, bool won) {
 
 void Diary::NoteServices() {
     for (const Journal::Entry& entry : Journal::Entries()) {
-        if (entry.kind == Journal::Kind::STORE && entry.text == "purchase") ++purchases;
+        if (entry.kind == Journal::Kind::STORE && entry.text == "purchase") purchases += " " + entry.detail;
         if (entry.kind == Journal::Kind::ADVERTISING && entry.text == "show" &&
             entry.detail.starts_with(kRewardedUnits))
             ++rewardedAds;
@@ -129,8 +129,9 @@ std::string Diary::Score::Text() const { return ToText(wins) + " of " + ToText(w
 
 std::string Diary::Summary() const {
     return "won " + campaign.Text() + " fights, " + league.Text() + " league matches, " + challenges.Text() +
-           " challenges; asked for " + ToText(rewardedAds) + " advertisements, made " + ToText(purchases) +
-           " purchases\nlost at most " + ToText(mostStuck) + " fights in a row with nothing to improve";
+           " challenges; asked for " + ToText(rewardedAds) + " advertisements, bought" +
+           (purchases.empty() ? " nothing" : purchases) + "\nlost at most " + ToText(mostStuck) +
+           " fights in a row with nothing to improve";
 }
 
 }  // namespace kv

@@ -39,7 +39,8 @@ private:
     };
 
     Score campaign, today, league, challenges;
-    int bosses = 0, rewardedAds = 0, purchases = 0;
+    int bosses = 0, rewardedAds = 0;
+    std::string purchases;  // a blank and the product, for each
     float secondsOfPastSittings = 0.f;
     Pairing last;
     // Defeats in a row between which the player found nothing that made him stronger.

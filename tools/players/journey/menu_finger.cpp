@@ -15,6 +15,13 @@ constexpr float kLookAfterTap = 0.7f;
 constexpr float kLongestAd = 60.f;
 constexpr int kMostTaps = 5;
 
+// Into the middle of its list, as bars may lie over the ends; and the list into the middle of its own.
+void ScrollTo(const Rect& part) {
+    for (const Object* each = part.object; each != nullptr; each = each->Parent()) {
+        if (ScrollRect* list = each->Get<ScrollRect>()) list->Center(part);
+    }
+}
+
 }  // namespace
 
 void MenuFinger::Pause(float seconds) const {
@@ -37,7 +44,7 @@ bool MenuFinger::CanReach(const Button* button) {
 bool MenuFinger::Tap(const Button* button, float patience) const {
     const auto reached = [button = Ref<const Button>(button)] {
         if (button == nullptr || !button->object->IsActive()) return false;
-        if (ScrollRect* list = button->object->GetInParents<ScrollRect>()) list->Reveal(*button->GetRect());
+        ScrollTo(*button->GetRect());
         return CanReach(button);
     };
     if (button == nullptr || !WaitFor(reached, patience)) return false;

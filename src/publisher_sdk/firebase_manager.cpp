@@ -1,5 +1,7 @@
 #include "publisher_sdk/firebase_manager.h"
 
+#include <algorithm>
+
 #include "platform/base/journal.h"
 #include "platform/base/number_text.h"
 #include "platform/services/services.h"

@@ -1,5 +1,7 @@
 #include "shop/till.h"
 
+#include <algorithm>
+
 #include "core/game_state.h"
 #include "core/open_panels.h"
 #include "core/record/prefs_shop.h"

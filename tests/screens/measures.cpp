@@ -1,5 +1,7 @@
 #include "screens/measures.h"
 
+#include <algorithm>
+
 #include "platform/base/number_text.h"
 #include "platform/graphics/sprite.h"
 #include "platform/interface/button.h"

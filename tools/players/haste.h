@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "platform/base/math.h"
 #include "platform/base/random.h"
 #include "platform/scene/sequence.h"
 

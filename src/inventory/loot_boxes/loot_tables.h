@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "core/kinds.h"
 #include "inventory/loot_boxes/loot_chances.h"
 

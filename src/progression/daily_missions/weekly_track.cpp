@@ -1,5 +1,7 @@
 #include "progression/daily_missions/weekly_track.h"
 
+#include <algorithm>
+
 #include "core/record/timer_start.h"
 #include "equipment/up_cards_controller.h"
 #include "platform/base/random.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/base/math.h"
+
 namespace kv {
 
 VipDues DuesOf(const VipPeriod& period, const VipTally& paid, std::int64_t unitTicks, DateTime now) {

@@ -1,5 +1,6 @@
 #include "shop/vip/vip_reward_screens.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "core/player_prefs_controller.h"

@@ -1,5 +1,7 @@
 #include "ui/menu/new_main_menu.h"
 
+#include <algorithm>
+
 #include "core/game_state.h"
 #include "core/lesson.h"
 #include "core/menu_state.h"

@@ -199,12 +199,21 @@ private:
     }
 
     void Handle(const SDL_WindowEvent& event) {
-        if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) FitScreen();
-        if (event.event == SDL_WINDOWEVENT_EXPOSED && away) Draw(), Present();
-        if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
-        const bool left = event.event == SDL_WINDOWEVENT_FOCUS_LOST;
+        switch (event.event) {
+            case SDL_WINDOWEVENT_SIZE_CHANGED:
+            case SDL_WINDOWEVENT_DISPLAY_CHANGED: FitScreen(); [[fallthrough]];
+            case SDL_WINDOWEVENT_EXPOSED:
+                if (away) Draw(), Present();
+                break;
+            case SDL_WINDOWEVENT_FOCUS_LOST: SetAway(true); break;
+            case SDL_WINDOWEVENT_FOCUS_GAINED: SetAway(false); break;
+            default: break;
+        }
+    }
+
+    void SetAway(bool isAway) {
         Services::localNotifications().PassThoseDue();  // what fell due under the player's eyes is no news
-        if (std::exchange(away, left) != left) Engine::Current().SetPaused(left);
+        if (std::exchange(away, isAway) != isAway) Engine::Current().SetPaused(isAway);
     }
 
     // On a thread of its own: to load a graphics driver takes as long as to read the game.
@@ -242,6 +251,7 @@ private:
     }
 
     void Draw() {
+        if (!open) return;  // a desktop that has ended would never take the picture
         if (opening.valid()) {
             opening.get();
             TakeContext();

@@ -153,6 +153,7 @@ struct Matrix {
         return {Direction(o.right), Direction(o.up), Direction(o.forward), Point(o.origin)};
     }
     constexpr float Determinant() const { return Dot(right, Cross(up, forward)); }
+    float LargestScale() const;
     Matrix Inverse() const;  // of a flattened space: everything maps to the origin
 };
 

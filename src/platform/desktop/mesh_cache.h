@@ -66,6 +66,5 @@ private:
 
 // Turns normals as `matrix` turns surfaces, but for their length.
 Matrix NormalMatrix(const Matrix& matrix);
-float LargestScale(const Matrix& matrix);
 
 }  // namespace kv

@@ -15,7 +15,7 @@ namespace {
 constexpr std::size_t kLongestAnswer = 4096;
 constexpr int kPollMillis = 10;
 
-// As shipped nobody asks the network, and this library needs twenty-five others. So it is loaded for the first
+// As shipped nobody asks the network, and this library needs dozens of others. So it is loaded for the first
 // request, not with the game.
 struct Curl {
     void* handle = dlopen("libcurl.so.4", RTLD_NOW);

@@ -21,7 +21,7 @@ KV_COMPONENT(EnemyHitAddVFX);
 namespace {
 
 constexpr int kModuleHit = 2, kModuleKnockedOff = 4;
-constexpr float kHardBlow = 0.3f;      // of the first health
+constexpr float kHardBlow = 0.3f;      // of the whole health
 constexpr float kBeamInterval = 0.4f;  // its hits follow each other sooner
 constexpr float kShardsInterval = 0.3f;
 constexpr float kBlockFlashInterval = 0.25f;  // or a beam would keep the shield lit, and hide the enemy
@@ -53,9 +53,9 @@ void BlockFX::Play(bool isPerfect) {
     }
 }
 
-void StruckFX::Play(float damage) {
+void StruckFX::Play(float share) {
     if (Time::RealTime() - std::exchange(lastHit, Time::RealTime()) < kBeamInterval) return;
-    object->SetLocalScale(Lerp(0.5f, 1.1f, damage / kHardBlow));
+    object->SetLocalScale(Lerp(0.5f, 1.1f, share / kHardBlow));
     FightEffect::Play();
 }
 

@@ -71,7 +71,7 @@ private:
 class StruckFX : public FightEffect {
 public:
     static inline Ref<StruckFX> inst;
-    void Play(float damage);
+    void Play(float share);  // of the whole health
     void OnCreate() override { inst = this; }
 
 private:

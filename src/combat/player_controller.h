@@ -195,7 +195,7 @@ private:
     void MeetWithShield(Hit& hit, DamageType damageType);
     float ModulateDamageWithArmor(float damage, float damageMin);
     void KnockOut();
-    void ShowHit(const Hit& hit, float force);
+    void ShowHit(const Hit& hit, float share);  // of the whole health
     Sequence RecoverAfter(float time);
     void LowerShield();
     void EndBlocking(bool justReload);

@@ -19,7 +19,7 @@ namespace kv {
 namespace {
 
 constexpr float kDefenseAlways = 0.7f, kDefenseWithArmour = 0.8f;  // shares of the defense that a hit loses
-constexpr float kShakePerDamage = 25.f;
+constexpr float kShakePerHealth = 12.f;  // for a blow that takes all of it; more, and hard ones would hide the enemy
 constexpr float kStaggerTime = 0.2f;
 constexpr int kBlockedVibration = 20, kHitVibration = 50;  // milliseconds
 
@@ -74,12 +74,13 @@ bool PlayerController::DealDamage(float damage, float damageMin, DamageType dama
     const float force = Max(ModulateDamageWithArmor(hit.damage, minimum), 0.f);
 
     if (damageType != DamageType::DONT_ANIMATE || health - force <= 0.f) CheckCancelAttack();
-    ControlButtonsController::inst->ShakeButtons(force);
+    const float share = force / healthMax;  // what he sees goes by it: blows grow with the health, the screen does not
+    ControlButtonsController::inst->ShakeButtons(share);
     health -= force;
     if (health <= 0.f) {
         KnockOut();
     } else {
-        ShowHit(hit, force);
+        ShowHit(hit, share);
     }
     return true;
 }
@@ -89,7 +90,7 @@ void PlayerController::MeetWithShield(Hit& hit, DamageType damageType) {
     hit.damage = shieldSelected->OnTakeDamage(hit.damage, inWindow, damageType, blocking);
     hit.perfect = inWindow && damageType == DamageType::SIMPLE;
     if (hit.perfect) Opponent::inst->Stun();
-    hit.shake = inWindow && !hit.perfect ? Max(hit.damage * kShakePerDamage, 1.f) : 1.f;
+    hit.shake = inWindow && !hit.perfect ? Max(hit.damage / healthMax * kShakePerHealth, 1.f) : 1.f;
 
     hit.staggers = !blocking;
     if (!blocking) BreakAction();
@@ -121,12 +122,12 @@ void PlayerController::KnockOut() {
     if (shieldSelected != nullptr) shieldSelected->OnKnockout();
 }
 
-void PlayerController::ShowHit(const Hit& hit, float force) {
+void PlayerController::ShowHit(const Hit& hit, float share) {
     const float healthLeft = getHealthPercent();
-    if (force > 0.f) HUD_HealthBar_new::inst->GoHealthPercent(DisplayedHealth(healthLeft), force);
+    if (share > 0.f) HUD_HealthBar_new::inst->GoHealthPercent(DisplayedHealth(healthLeft), share);
 
     if (blocking) {
-        if (force != 0.f) WhiteNoise::inst->EnableEffect(/*strong=*/false, healthLeft);
+        if (share != 0.f) WhiteNoise::inst->EnableEffect(/*strong=*/false, healthLeft);
         BlockFX::inst->Play(hit.perfect);
         SoundPlayer::inst->PlayBlocked(hit.perfect);
         shieldSelected->TryPlayEnergyBlockedSound(hit.perfect);
@@ -140,10 +141,10 @@ void PlayerController::ShowHit(const Hit& hit, float force) {
         VibrationUnit::Vibrate(kHitVibration);
         if (hit.staggers) {
             playerRobot->Animate(PlayerRobot::Condition::PUNCHED);
-            StruckFX::inst->Play(force);
+            StruckFX::inst->Play(share);
         }
     }
-    MainCamera::inst->EnableShaking(hit.shake.value_or(force * kShakePerDamage), /*easingNormal=*/true);
+    MainCamera::inst->EnableShaking(hit.shake.value_or(share * kShakePerHealth), /*easingNormal=*/true);
 }
 
 void PlayerController::CommonUnavailable(float time) {

@@ -273,7 +273,7 @@ void FuzzValues(Vandal& vandal, const Corpus& corpus) {
     {
         Engine engine({.keepJournal = false, .disk = &disk});
         engine.Load("publisher");
-        engine.StepFrames(5);
+        engine.StepUntil([] { return *MyFirebaseRemoteConfig::firebaseFetchComplete; }, 1.f);  // some do not even parse
         CheckStart(found, /*withGame=*/false);
         CheckMission();
         for (const GoldenJson& json : kGoldenJson) CheckJson(json);

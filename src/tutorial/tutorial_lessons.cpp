@@ -184,7 +184,8 @@ void TutorialController::EndCaptionStep(InGameTutorial step) {
 void TutorialController::GoOnAfter(InGameTutorial step) {
     switch (step) {
         case DODGE_1:
-            if (HoldsGun()) {  // no punch would ever end the frozen aiming step
+            // Only a punch ends the frozen aiming step, and a block that begins in it would never end.
+            if (HoldsGun() || WearsShield()) {
                 MakeAllReady();
                 break;
             }

@@ -186,13 +186,15 @@ TEST(Lessons, ABlockStepIsSkippedWithoutAShield) {
     }
 }
 
-TEST(Lessons, ThePunchIsNotTaughtToAHandThatHoldsAGun) {
-    ScreenRun game(1);
-    EquipSlotsController::inst->OwnAndWear(Item::kMinigun, EquipSlotType::HAND_R);
-    game.Play();
-    game.StepSeconds(3.f);
-    game.Tap("DodgeLeft");
-    ExpectFreeFight(game, kWithoutShield);
+TEST(Lessons, AimingIsNotTaughtWithAGunOrAShield) {
+    for (const auto& [item, buttons] : {std::pair(Item::kMinigun, kWithoutShield), {Item::kGuard, kWithShield}}) {
+        ScreenRun game(1);
+        EquipSlotsController::inst->OwnAndWear(item);
+        game.Play();
+        game.StepSeconds(3.f);
+        game.Tap("DodgeLeft");
+        ExpectFreeFight(game, buttons);
+    }
 }
 
 TEST(Lessons, AReviveBringsEveryButtonAndNoLesson) {

@@ -4,8 +4,8 @@
 #include <vector>
 
 // The game's one typeface, measured without a screen. What it lacks comes from a spare face with more
-// scripts, and what that lacks too is an empty box. Lengths are shares of the font's size.
-// The first call throws std::runtime_error if the typeface is not installed.
+// scripts, or from one of the desktop's for Chinese, Japanese and Korean, and what they lack too is an empty box.
+// Lengths are shares of the font's size. The first call throws std::runtime_error if the typeface is not installed.
 namespace kv::Typeface {
 
 float Advance(char32_t letter);

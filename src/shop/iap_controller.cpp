@@ -295,7 +295,7 @@ void IAP_Controller::DisableAllItemNoAds() {
 
 // The last face is the shop of a player who has bought every pack.
 void IAP_Controller::ShowSample(int face) {
-    constexpr std::array kPlaces{0.f, 640.f, 1226.f, 2025.f, 0.f};
+    const std::array kPlaces{0.f, 640.f, 1226.f, content_posY_skipits, 0.f};
     if (face == SampleFaces() - 1) {
         Record::IAP_noAdsPlusPack_bought_set(kSaveLater);
         Record::IAPpremPackState_set(PurchaseState::RECEIVED);

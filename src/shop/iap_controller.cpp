@@ -295,7 +295,7 @@ void IAP_Controller::DisableAllItemNoAds() {
 
 // The last face is the shop of a player who has bought every pack.
 void IAP_Controller::ShowSample(int face) {
-    const std::array kPlaces{0.f, 640.f, 1226.f, content_posY_skipits, 0.f};
+    const std::array places{0.f, 640.f, content_posY_lBoxes, content_posY_skipits, 0.f};
     if (face == SampleFaces() - 1) {
         Record::IAP_noAdsPlusPack_bought_set(kSaveLater);
         Record::IAPpremPackState_set(PurchaseState::RECEIVED);
@@ -304,7 +304,7 @@ void IAP_Controller::ShowSample(int face) {
     }
     NewMainMenu::inst->GoTo(MenuPage::SHOP);
     ShowUp();
-    GotoPosY(kPlaces.at(static_cast<std::size_t>(face)), /*smoothly=*/false);
+    GotoPosY(places.at(static_cast<std::size_t>(face)), /*smoothly=*/false);
 }
 
 }  // namespace kv

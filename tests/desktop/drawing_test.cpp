@@ -1,5 +1,7 @@
-#include <gtest/gtest.h>
+#include <epoxy/gl.h>
+#include <gmock/gmock.h>
 
+#include "platform/desktop/gpu.h"
 #include "platform/desktop/photographer.h"
 #include "platform/desktop/sieve.h"
 #include "platform/desktop/view.h"
@@ -118,6 +120,15 @@ TEST_F(Drawing, EveryKindOfSurfaceKeepsItsColour) {
     EXPECT_TRUE(Shows(kBlue));
     engine.LoadText(R"({ "position": [0, 0, 9], "Light": { "range": 50 } })");
     for (const float x : {-200.f, -100.f, 0.f, 100.f, 200.f}) EXPECT_TRUE(Shows(kBlue, {x, x})) << "nothing dissolves";
+}
+
+// The cards of some virtual machines have a single one, although their OpenGL should have four.
+TEST_F(Drawing, DoesWithFewerSamplesThanItAsksFor) {
+    const gpu::Target target(1, 1, /*samples=*/100);
+    target.Bind();
+    glClearColor(1.f, 0.f, 0.f, 1.f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    EXPECT_THAT(target.Pixels(), testing::ElementsAre(255, 0, 0, 255));
 }
 
 // Triangles that cannot show are sieved out, by rules that a mirror or a stretch must not upset.

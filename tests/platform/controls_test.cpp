@@ -157,5 +157,17 @@ TEST_F(Controls, AFieldTakesCharactersWhileItIsEdited) {
     EXPECT_EQ(TextField::Edited(), nullptr);
 }
 
+TEST_F(Controls, LettersThatStillChangeTakeNoOthersWithThemFromAFullField) {
+    const std::string mark(Keys::kMark), back(Keys::kTakeBack);
+    The<TextField>("Name")->Select();
+    std::vector<std::string> seen;
+    for (const std::string& keys : {"An " + mark + "Ng", back + "Nguy", back + "Nguyễn", back + "Ý"}) {
+        Keys::Type(keys);
+        engine.Step();
+        seen.push_back(The<TextField>("Name")->GetText());
+    }
+    EXPECT_THAT(seen, testing::ElementsAre("An N", "An N", "An N", "An Ý"));
+}
+
 }  // namespace
 }  // namespace kv

@@ -14,6 +14,9 @@ void Press(char key);     // for the window and tests
 inline constexpr std::string_view kBackspace = "\b", kEnter = "\n";
 void Type(std::string_view text);
 
+// For letters that may still change: kTakeBack takes back all that was typed since kMark.
+inline constexpr std::string_view kMark = "\x02", kTakeBack = "\x03";
+
 void Dispatch();  // for the engine
 
 }  // namespace kv::Keys

@@ -70,6 +70,8 @@ void TextField::Type(std::string_view keys) {
         if (!IsControl(key)) text += key;
         if (key == Keys::kBackspace[0])
             text.resize(FirstCharacters(text, Min(CharacterCount(text), characterLimit) - 1).size());
+        if (key == Keys::kMark[0]) marked = text;
+        if (key == Keys::kTakeBack[0]) text = marked;
     }
     const bool changes = FirstCharacters(text, characterLimit) != GetText();
     lastKeyTime = Time::RealTime();

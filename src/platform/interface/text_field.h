@@ -45,6 +45,7 @@ private:
     void Refresh();
     void PlaceCaret();
 
+    std::string marked;  // the text at the last Keys::kMark
     float lastKeyTime = 0.f;
 };
 

@@ -33,6 +33,12 @@ void EnemyBossWeaponAbstract::Init(EnemyBossAbstract* boss) {
     OnInit();
 }
 
+void EnemyBossWeaponAbstract::BreakAttack() {
+    PlayEffect(false);
+    if (enemyBossAbstract->knockedOut) firing.Stop();
+    if (!firing.IsRunning()) PutAway();
+}
+
 void EnemyBossWeaponAbstract::PlayEffects(EnemyBossAttackType attackType, bool state) {
     using enum EnemyBossAttackType;
     switch (attackType) {
@@ -54,8 +60,12 @@ void EnemyBossWeaponAbstract::Hurt(EnemyBossAttackType hitsAs) const {
 
 void EnemyBossWeaponAbstract::HurtAfter(float seconds, EnemyBossAttackType hitsAs, Action then) {
     enemyBossAbstract->ExpectHits(hitsAs, seconds);
-    comingHit.Stop();
-    comingHit = StartSequence(Land(seconds, hitsAs, std::move(then)));
+    Fire(Land(seconds, hitsAs, std::move(then)));
+}
+
+void EnemyBossWeaponAbstract::Fire(Sequence shots) {
+    firing.Stop();
+    firing = StartSequence(std::move(shots));
 }
 
 Sequence EnemyBossWeaponAbstract::Land(float seconds, EnemyBossAttackType hitsAs, Action then) const {

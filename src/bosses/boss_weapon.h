@@ -34,7 +34,7 @@ public:
     void Init(EnemyBossAbstract* boss);
     virtual void SpawnMissile() {}
     virtual void Shot() = 0;
-    virtual void BreakAttack() { PlayEffect(false); }
+    virtual void BreakAttack();  // what is fired already flies on, unless the boss has fallen
     virtual void PlayEffect(bool state) { PlayEffects(_attackWeapoEffects, state); }
     virtual void PlayEffects(EnemyBossAttackType attackType, bool state);  // for a weapon that serves several kinds
     static void PlayEffects(std::span<ParticleSystem* const> particles, bool state);
@@ -54,14 +54,15 @@ public:
 
 protected:
     virtual void OnInit() {}
-    virtual void PutAway() {}  // between fights: nothing stays in the air
+    virtual void PutAway() {}  // nothing stays in the air
     void Hurt(EnemyBossAttackType hitsAs) const;
-    void HurtAfter(float seconds, EnemyBossAttackType hitsAs, Action then);  // an abort does not stop it
+    void HurtAfter(float seconds, EnemyBossAttackType hitsAs, Action then);
+    void Fire(Sequence shots);  // it lasts until the last of them has hit
 
 private:
     Sequence Land(float seconds, EnemyBossAttackType hitsAs, Action then) const;
 
-    SequenceHandle comingHit;
+    SequenceHandle firing;
 };
 
 // A blow that lands at once.

@@ -200,11 +200,10 @@ void EnemyBossAbstract::Regrow(EnemyModule& part) {
 void EnemyBossAbstract::KnockOut() {
     knockedOut = true;
     SetAllowBehaviour(false);
-    BreakOffAttack();
+    AbortAttack();
     ReportDefeat();
     GoDown();
     CoreTargetHint::inst->CheckHideOnBossHit();
-    _enemySound->StopAllSources();
     DamageIntake::ShowBurst(*this, DamageIntake::kKnockOutBurst, partHitState);
     PlayKnockoutSound();
     VibrationUnit::Vibrate(50);

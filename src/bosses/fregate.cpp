@@ -120,6 +120,7 @@ void FregateMissile::Shot(float flyTime) {
 }
 
 void FregateMissile::Disable() {
+    flight.Stop();
     for (ParticleSystem* effect : _allEffects) effect->object->SetActive(false);
     object->SetLocalPosition(_defaultPosition);
 }
@@ -140,25 +141,18 @@ Sequence FregateContinuingWeapon::Load() {
 void FregateContinuingWeapon::Shot() {
     const float lastShot = shotDelay * static_cast<float>(_missiles.size() - 1);
     enemyBossAbstract->ExpectHits(_attackType, _missileMoveDuration, lastShot + _missileMoveDuration);
-    firing.Stop();
-    firing = StartSequence(Fire());
+    Fire(Broadside());
 }
 
-Sequence FregateContinuingWeapon::Fire() {
+Sequence FregateContinuingWeapon::Broadside() {
     for (FregateMissile* missile : _missiles) {
         missile->Shot(_missileMoveDuration);
         co_await Seconds(missile != _missiles.back() ? shotDelay : missileMoveDuration);
     }
-    BreakAttack();
-}
-
-void FregateContinuingWeapon::BreakAttack() {
-    for (FregateMissile* missile : _missiles) missile->Disable();
 }
 
 void FregateContinuingWeapon::PutAway() {
-    for (FregateMissile* missile : _missiles) missile->StopFlight();
-    BreakAttack();
+    for (FregateMissile* missile : _missiles) missile->Disable();
 }
 
 }  // namespace kv

@@ -117,6 +117,11 @@ TEST_F(RosterTwo, TheLastEyeTakesTheLaserWithIt) {
     Lose({4});
     EXPECT_FALSE(eyeball.laserBeams[4]->active);
     EXPECT_EQ(HurtWithin(2.f), 0.f);
+
+    Meet<AngryEyeball>(kEyeball).Strike(PROJECTILE);
+    StepSeconds(1.f);
+    Hit(100.f);
+    EXPECT_FALSE(eyeball.laserBeams[0]->active) << "it shines no more when it is beaten";
 }
 
 TEST_F(RosterTwo, TheRestOfABrokenVolleyIsStillForetold) {

@@ -198,6 +198,7 @@ bool AngryEyeball::StartBlocking() {
 
 void AngryEyeball::KnockOut() {
     MovingEnemy::KnockOut();
+    EndLaser();
     move.Recoil(kRecoilTime);
 }
 

@@ -167,9 +167,7 @@ void MenuTutorials::OnMissionPointerClick() {
                                       kSpotlightShade);
         });
     } else if (Lesson::firstUserTutorialActive && FUWtutorial::currStage() == FUWStage::Lvl_win_beforeMsg) {
-        JHand::inst->HideTapTutorial();
-        HoldMenu(false);
-        TutorialController::inst->HideUpgradeCaption();
+        LetGo();  // he may close the popup; the dragon's fight takes the road up again
     }
 }
 

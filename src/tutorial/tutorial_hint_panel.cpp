@@ -57,6 +57,7 @@ void TutorialController::Slide(Vector2 from, Vector2 to, float time, Easing easi
 
 void TutorialController::OnSlideEnd() {
     if (!hintAppearing) {
+        hintActive = false;
         Invoke(std::exchange(hintHideCompleteAction, {}));
         rectTransform->SetAnchoredPosition(hintPosStd);
         typewriter.Stop();

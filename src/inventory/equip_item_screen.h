@@ -127,7 +127,7 @@ private:
 
     void PrepareEquipBtns();
     void OnEquipClicked(Wish hand);
-    void Equip(EquipItem* item, Wish hand);
+    void Equip(EquipItem* item, Wish hand, const EquipSlot* from);
     void OnItemRemoveClicked();
 
     void CheckUpgradeCapability();

@@ -151,6 +151,9 @@ TEST(TopBar, RewardsAndBrokenOffCoresLandOnTheFormThatShows) {
     TopUI::inst->OnBalanceChanged(Currency::CORES);  // while they fly
     game.StepSeconds(3.f);
     EXPECT_EQ(Shown(Currency::CORES), "5");
+
+    LandingPlace::Of(LandingKind::CORES)->ShowAmount(6);
+    EXPECT_EQ(Shown(Currency::CORES), "5") << "one has been spent in the meantime";
 }
 
 TEST(TopBar, QuickTogglesEndWithTheLastFormAloneEvenInAPause) {

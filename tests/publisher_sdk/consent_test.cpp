@@ -150,6 +150,10 @@ TEST_F(Consent, ChosenByHandThroughEveryPage) {
     TapLink("LM_MeasureContent");
     Tap("LearnMore/Interest");
     Tap("LearnMore/Back");
+    TapLink("LM_StoreAccess");
+    Tap("LearnMore/Interest");
+    EXPECT_FALSE(engine->Root()->Find("LearnMore/Interest")->GetInChildren<ToogleController>()->isEnabled);
+    Tap("LearnMore/Back");
     Tap("SeeMore");
     Tap("Measurement/Audiences");
     Tap("Measurement/consent_interest_row");

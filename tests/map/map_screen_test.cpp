@@ -37,6 +37,7 @@
 #include "support/allocations.h"
 #include "support/map_run.h"
 #include "support/screen_run.h"
+#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -97,6 +98,15 @@ TEST(MapScreen, SwipesAndArrowsTurnTheCarousel) {
     EXPECT_TRUE(Input().iapPlanetsPacks->IsOn());
     Swipe(game, -0.05f, /*from=*/0.5f);
     EXPECT_EQ(front(), 1) << "the offer over the planet does not stop a swipe";
+
+    NewMainMenu::inst->GoTo(MenuPage::INVENTORY);
+    game.StepSeconds(1.f);
+    NewMainMenu::inst->GoTo(MenuPage::MISSIONS);
+    Pointer::Press(Scale(Screen::Size(), {0.5f, 0.8f}));
+    game.StepSeconds(2.f);
+    Pointer::Release();
+    game.StepSeconds(0.4f);
+    EXPECT_EQ(front(), 3) << "a finger that rests while the map opens is no swipe";
 }
 
 TEST(MapScreen, ASequenceOpensStepByStep) {

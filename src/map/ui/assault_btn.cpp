@@ -3,7 +3,6 @@
 #include "combat/hud/screen_overlays.h"
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
-#include "core/json/game_data.h"
 #include "map/mm_btn_missions.h"
 #include "map/planets_scene_controller.h"
 #include "map/ui/planets_menu.h"
@@ -62,8 +61,6 @@ void AssaultBtn::OnOpened() {
 void AssaultBtn::OnPressed() {
     Background* from = PlanetsSceneController::inst->bg_flightFrom;
     if (!IsOn() || from == nullptr) return;
-    GameData::DataStatEnemy().IsFirstPlanet = true;
-    GameData::SaveDataStatEnemy();
     SoundPlayer::inst->PlayButtonClick();
     PlanetsMenu::inst->HideDown(/*startMission=*/false);
 

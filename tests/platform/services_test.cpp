@@ -148,6 +148,17 @@ TEST(Addresses, OnlyWebPagesAreOpened) {
     EXPECT_THAT(Journal::Texts(Journal::Kind::ADDRESS), ElementsAre("https://a.example/?b=c"));
 }
 
+TEST(Addresses, StartNoBrowserForADomainWithoutPages) {
+    const Engine engine;
+    Simulation::attended = true;
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", "/nowhere", /*replace=*/1);  // so that a start fails, and says so
+    for (const char* address : {"https://a.example/store", "http://a.example", "https://a.com/store?from=b.example"})
+        OpenAddress(address);
+    setenv("PATH", path.c_str(), /*replace=*/1);
+    EXPECT_THAT(Journal::Texts(Journal::Kind::INFO), ElementsAre("Could not start xdg-open"));
+}
+
 TEST(Region, ComesFromTwoLettersOrALocale) {
     EXPECT_EQ(Region::FromCode(" cz\r\n")->englishName, "Czechia");
     EXPECT_EQ(Region::FromLocale("de_AT.UTF-8@euro")->englishName, "Austria");

@@ -11,13 +11,22 @@
 #include "platform/services/simulation.h"
 
 namespace kv {
+namespace {
+
+// The domain of the shipped addresses is reserved, and never has any.
+bool HasPages(std::string_view address) {
+    const std::string_view host = address.substr(0, address.find('/', std::string_view("https://").size()));
+    return !host.ends_with(".example");
+}
+
+}  // namespace
 
 void OpenAddress(std::string_view address) {
     const bool isPlain = std::ranges::all_of(address, [](char letter) { return letter > ' ' && letter <= '~'; });
     if (!isPlain || !(address.starts_with("https://") || address.starts_with("http://")))
         return Log::Warning("Only web addresses are opened");
     Journal::Note(Journal::Kind::ADDRESS, address);
-    StartDesktopProgram({"xdg-open", std::string(address)});
+    if (HasPages(address)) StartDesktopProgram({"xdg-open", std::string(address)});
 }
 
 void StartDesktopProgram(std::vector<std::string> arguments) {

@@ -6,6 +6,7 @@
 #include "core/fight.h"
 #include "core/flow.h"
 #include "enemies/announcements/gui_message.h"
+#include "enemies/cores/core_target_hint.h"
 #include "enemies/enemy_controller.h"
 #include "enemies/league_opponent.h"
 #include "platform/graphics/particle_system.h"
@@ -28,6 +29,7 @@ constexpr int kStrongerEachRound = 10;  // percent
 }  // namespace
 
 void EnemyController::OnEnemyDefeated() {
+    CoreTargetHint::inst->CheckHideOnBossHit();
     HealthBar::inst->HideDown(kHealthBarHideTime);
     if (challengeMissionActive && currChallengeMissionID < challengeMissionDescription.enemies.LastID()) {
         enemyOfMissionDefeated.Raise(kProgressAfterBattle);
@@ -145,6 +147,7 @@ void EnemyController::OnPlayerDefeated() {
     SetBehaviourAllowed(false);
     UnhighlightModules(nullptr);
     PlayChargeAura(/*play=*/false);
+    CoreTargetHint::inst->CheckHide();
     enemyCurr->OnPlayerDefeated();
 }
 

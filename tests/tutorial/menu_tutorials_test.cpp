@@ -288,6 +288,16 @@ TEST(MenuTutorials, LetThePlayerGoWhenALessonOffersNothingAndBeginItAgainLater) 
     EXPECT_EQ(road.begun[ITEM_EQUIP], 2);
 }
 
+TEST(MenuTutorials, LetThePlayerGoWhoHeldATabAsTheMapsLessonBegan) {
+    Road road;
+    road.eachFrame = [held = true]() mutable {
+        if (Lesson::inMenuTutorial_curr == PLANET_MISSION && std::exchange(held, false))
+            Invoke(NewMainMenu::inst->ButtonOf(MenuPage::INVENTORY)->button->onUp);
+    };
+    road.Sit([] { return *Record::tutorialWorldMapComplete; }, [] { return false; });
+    EXPECT_EQ(road.begun[PLANET_MISSION], 2);
+}
+
 TEST(MenuTutorials, GoStraightOnFromTheFirstMissionToAMilestoneThatIsDue) {
     Road road;
     road.eachFrame = [] {

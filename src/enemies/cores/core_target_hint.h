@@ -28,7 +28,7 @@ public:
     void ShowCoreBoosted();  // both do nothing while the ring is in use
     void CheckShowBossTutorial(Object* weakPoint);
     void CheckHide();
-    void CheckHideOnBossHit();
+    void CheckHideOnBossHit();  // or when the enemy falls: a boss has then taught what a weak point is
     void Disable();
 
     bool active() const { return activeCoreBoost || activeBossWeakPoint; }

@@ -215,6 +215,7 @@ void VipPack::TellEntries(bool on) const {
     VipPromo_SideBtn::inst->OnSubscriptionToggled(on);
 }
 
+// Which of them are new is told by what was given: while the subscription runs, all count as unlocked.
 void VipPack::SetVipSkinsTemp(bool activate) {
     for (std::size_t part = 0; part < cells_subscription.size(); ++part) {
         CustomizationCell& outfit = *cells_subscription[part];

@@ -199,6 +199,7 @@ Library::Library(const std::string& folder)
 }
 
 void Library::Forget() const {
+    if (isKept) return;
     expandedTemplates.clear();
     for (auto& [sectionName, entries] : sections) {
         for (auto& [name, definition] : entries) definition.content.reset();

@@ -21,6 +21,7 @@ public:
     static const Library& Of(const std::string& folder);
     // Lets go of all contents: once a scene stands, little is wanted again, and its file is then parsed anew.
     void Forget() const;
+    static inline bool isKept = false;  // then it forgets nothing: the tests load the same scenes over and over
 
     const Json* Find(std::string_view section, std::string_view name) const;
     const Json& Get(std::string_view section, std::string_view name, const Reader& asking) const;

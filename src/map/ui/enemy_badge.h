@@ -26,7 +26,7 @@ public:
     static constexpr float RING_ROT_Z_MIN = -7.f, RING_ROT_Z_DIFF = 14.f;
     static constexpr float RING_ROT_Z_TIME_MIN = 1.4f, RING_ROT_Z_TIME_MAX = 2.f;
 
-    void DeactAnim();  // it stands still
+    void DeactAnim();
 
     // scene
     SpriteRenderer* maskSprite = nullptr;

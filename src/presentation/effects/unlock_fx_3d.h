@@ -15,7 +15,7 @@ public:
 
     void PlayFX(float startDelay, Action whenHiding);  // the action runs as the fade-out begins
 
-    // its steps
+    // the steps of PlayFX
     void PrepareElements(bool enable);
     void OnUnlock();
     void Hide();

@@ -21,7 +21,7 @@ protected:
     void CastShadows() const;
 };
 
-// The player's own.
+// The player's own robot.
 class RealPlayerRobotView final : public RobotView {
 public:
     void Prepare();

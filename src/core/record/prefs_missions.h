@@ -42,7 +42,7 @@ struct PrefsMissions {
     static bool GetDataForPlanetMission(MissionDescription& mission, const EnemyFinder& findEnemy);
     static void SetDataForPlanetMission(const MissionDescription& mission, bool write);
 
-    // How often the mission was lost.
+    // How often the player was knocked out in the mission.
     static constexpr IntKey PLANET_MISSION_ATTEMPTS_{"m_792n_"};
     static void AddPlanetMissionAttempts(MissionDescription& mission);
 

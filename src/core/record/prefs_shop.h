@@ -87,7 +87,7 @@ struct PrefsShop {
     static bool GetIAPsubscriptionIsActive() { return IAP_SUBSCRIPTION_ACTIVE_KEY.Get(); }
     static void SetIAPsubscriptionIsActive(bool active, bool write) { IAP_SUBSCRIPTION_ACTIVE_KEY.Set(active, write); }
 
-    // The product bought last.
+    // The ids of the products bought since the last report, with commas between them.
     static constexpr TextKey IAP_LAST_PURCHASE_ID{"in_idlp"};
     static std::string IAP_lastPurchaseID_get() { return IAP_LAST_PURCHASE_ID.Get(); }
     static void IAP_lastPurchaseID_set(std::string_view product, bool write) {

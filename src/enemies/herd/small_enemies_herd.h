@@ -87,7 +87,7 @@ private:
     void GatherWave(int size, const FightSetup& setup);
     void Disband();
 
-    float allowBehaviourStartTime = 0.f;  // real time
+    float allowBehaviourStartTime = 0.f;  // unpaused time
 };
 
 }  // namespace kv

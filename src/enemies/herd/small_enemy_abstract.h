@@ -46,7 +46,7 @@ public:
     float springStrength = 15.f;
     float moveAroundTimeMin = 0.75f, moveAroundTimeMax = 1.f;
     float moveAroundDelayMin = 1.25f, moveAroundDelayMax = 2.5f;
-    float delayBetweenActionsMin = 1.5f, delayBetweenActionsMax = 3.f;  // real time
+    float delayBetweenActionsMin = 1.5f, delayBetweenActionsMax = 3.f;  // unpaused time
     float takeDamageTime = 0.667f;
 
     void Describe(Fields& fields);

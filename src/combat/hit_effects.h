@@ -98,7 +98,7 @@ class EnemyHitAddVFX : public Component {
 public:
     static inline Ref<EnemyHitAddVFX> inst;
 
-    // `mode`: 0 a hit, 2 a module hit, 4 a module knocked off.
+    // `mode`: 0 a hit, 2 a module hit, 4 a module broken.
     void Play(Vector3 pos, float damage, const Gradient& damageColorGradient, int mode);
 
     // scene

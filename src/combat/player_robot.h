@@ -80,7 +80,7 @@ public:
     void PreparePunch(bool handR);
     bool ReleasePunch(bool handR);  // true: a melee weapon struck, and runs the hand's reload
     void PrepareFire(bool handR);
-    bool Fire(bool dontReload, bool handR);  // false: the gun goes on firing
+    bool Fire(bool dontReload, bool handR);  // false: this ends a burst
 
     // What the hands hold.
     void SetWeapon(WeaponFireAbstract* weapon, bool rightHand);

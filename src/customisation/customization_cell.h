@@ -52,7 +52,7 @@ public:
     std::string Caption() const;
 
     CustomizationType customizationType = CustomizationType::ATTACH;
-    int paidAmount = 0;  // the advertisements watched for it; the largest int once it is owned
+    int paidAmount = 0;  // the advertisements watched for it; the largest int once it is bought or given
     const Sprite* sprite = nullptr;
 
     // scene

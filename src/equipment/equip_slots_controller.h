@@ -68,7 +68,7 @@ public:
     std::array<EquipSlot*, 5> equipSlots{};  // in the order of EquipSlotType
     float showUpTime = 0.4f;                 // seconds
     float hideDownTime = 0.3f;
-    float showUpDelayPercent = 0.35f;  // how far one slot has come when the next one starts
+    float showUpDelayPercent = 0.35f;  // the share of one slot's time after which the next one starts
     Curve showUpCurve;
     float slotsHiddenPosX = 65.f;
     float slotScaleDelta_applyItem = 0.3f;

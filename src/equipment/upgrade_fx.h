@@ -7,7 +7,7 @@ namespace kv {
 class ParticleSystem;
 enum class EquipSlotType;
 
-// The glitter on the robot when something is put on, upgraded or repaired.
+// The glitter on the robot when an item is put on or taken off, or when the robot is repaired.
 class UpgradeFX : public Component {
 public:
     enum class ViewMode { WEAPON = 0, MEELE = 1, OVERALL = 2, REPAIR = 3 };

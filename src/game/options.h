@@ -48,11 +48,11 @@ struct Options {
     std::string remoteValues;
     std::optional<std::string> country;
 
-    // Without a window.
+    // Without a window. In one, only the skill counts.
     std::optional<ScriptedPlayer::Skill> skill;
     int battles = 1;
     std::optional<std::string> script;
-    std::optional<std::string> pictures;  // the folder; empty: none are taken
+    std::optional<std::string> pictures;  // the folder, by default a temporary one; "": none are taken
 };
 
 }  // namespace kv

@@ -5,7 +5,7 @@
 
 namespace kv {
 
-// The inventory's button on the menu bar, with two badges: something is new, and something that the
+// The inventory's button on the menu bar, with two badges: something is new or can be merged, and something that the
 // robot wears can be upgraded. Flying cards and items land on it.
 class MM_Btn_Inventory final : public MM_Btn {
 public:

@@ -77,7 +77,7 @@ public:
     PlanetModel* planetModel = nullptr;
     PlanetLock* planetLock = nullptr;
     std::vector<Background*> backgrounds;
-    std::vector<Enemy*> enemies;  // these two are used only while it is a basic planet
+    std::vector<Enemy*> enemies;  // this field and the next are used only while it is a basic planet
     MissionsGroupsController missionsGroupsController;
     Object* mPointersParent = nullptr;
     ParticleSystem* pe_challengeLvl = nullptr;

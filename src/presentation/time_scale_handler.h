@@ -2,8 +2,8 @@
 
 namespace kv {
 
-// The only writer of the time scale. Each feature that slows the game owns one multiplier, and the
-// scale is their product, so that none can undo the slow motion of another.
+// Sets the time scale: the product of one multiplier for each ModulationCaller, so that none can undo the slow motion
+// of another.
 class TimeScaleHandler {
 public:
     enum class ModulationCaller { MAIN = 0, GAME_PAUSE = 1, TUTORIAL = 2, VATS_MODE = 3 };

@@ -34,7 +34,7 @@ struct QuellorySDK {
 struct TrackEventAdjust {
     static constexpr std::string_view kFeatureToken = "q7vx3m";
 
-    // What the player did in a feature: TrackEventFeature({{"tag", "login_gifts"}, {"claimed", "3"}}).
+    // What the player did in a feature: TrackEventFeature({{"tag", "login_gifts"}, {"claimed", "True"}}).
     static void TrackEventFeature(const std::vector<std::pair<std::string, std::string>>& parameters);
 };
 

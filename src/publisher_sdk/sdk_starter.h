@@ -6,7 +6,7 @@ namespace kv {
 
 class Opacity;
 
-// Ends the first scene: it shows the publisher's intro while the game scene is loaded behind it, then starts the
+// Ends the first scene: it loads the game scene, shows the publisher's intro in front of it, then starts the
 // publisher's services and the game. It is disabled until the consent manager enables it.
 class SDKStarter : public Component {
 public:

@@ -2,7 +2,7 @@
 
 #include "platform/scene/component.h"
 
-// Each of these starts one outside service, or removes its own object if the settings have that service off.
+// Each of the first three starts one outside service, or removes its own object if the settings have that service off.
 namespace kv {
 
 class AttributionStarter : public Component {

@@ -34,7 +34,7 @@ public:
     void ShowTapGlobalLayerUI(Vector3 worldPos, bool layerHUD, float delay);                 // not used by the game
     void Unparent();
 
-    // It follows the player's own finger, and then returns to its resting place.
+    // It follows the player's own finger, and then returns to its resting place. Not used by the game.
     void OnTouchDown();
     void OnDrag();
     void OnTouchUp();

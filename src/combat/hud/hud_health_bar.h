@@ -23,7 +23,7 @@ public:
     void Hide();
     void Disable();
 
-    // The line drops at once, and a paler one trails after it.
+    // The first two drop the line at once, and a paler one trails after it.
     void GoHealthPercent(float val, float damage);
     void GoArmorPercent(float val);
     void SetHealthPercent(float val, bool damageLine);

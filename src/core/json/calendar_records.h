@@ -9,7 +9,7 @@
 
 namespace kv {
 
-// A bigger reward, reached on a day of the month or of the gift calendar.
+// A bigger reward, for `DayClaim` challenges won in the month, or for as many login gifts.
 struct MonthlyRewardDay {
     int Id = 0;
     bool HasClaimed = false;

@@ -42,7 +42,7 @@ struct PrefsEquipment {
         EQUIP_ITEM_ID_INSTANCE_IS_ALIVE.Set({ItemID{itemID, subID}}, alive, write);
     }
 
-    // What was paid for the item.
+    // At least the item's price if the player owns it, but not what was really paid.
     static constexpr IntKey ITEM_PAID_AMOUNT{"s_id016_"};
     static int GetItemID_PaidAmount(ItemID item) { return ITEM_PAID_AMOUNT.Get({item}); }
     static void SetItemID_PaidAmount(ItemID item, int amount, bool write) {

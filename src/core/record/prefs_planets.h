@@ -31,7 +31,7 @@ struct PrefsPlanets {
         PLANET_UNLOCK_REWARD_RECEIVED_BY_ID_LOCAL.Set({planet}, received, write);
     }
 
-    // The planet that the map shows.
+    // The planet that the map showed last, among those whose missions are in play.
     static constexpr IntKey PLANET_SELECTED_ID_LOCAL{"m_7945"};
     static int GetPlanetIdLocalSelected() { return PLANET_SELECTED_ID_LOCAL.Get(); }
     static void SetPlanetIdLocalSelected(int planet, bool write) { PLANET_SELECTED_ID_LOCAL.Set(planet, write); }
@@ -56,7 +56,7 @@ struct PrefsPlanets {
     static bool GetPlanetModelData(PlanetLook& model);
     static void SetPlanetModelData(const PlanetLook& model, bool write);
 
-    // The background of the next fight.
+    // The background that was in use last.
     static constexpr Key<BasicPlanetType> SELECTED_BG_BASIC_PLANET_TYPE{"m_7953"};
     static constexpr IntKey SELECTED_BG_BASIC_LOCAL_ID{"m_7954"};
     static BgID GetPlanetSelectedBgId() {

@@ -103,7 +103,7 @@ struct PrefsShop {
         IAP_GRANTED_TRANSACTION.Set({product}, transaction, kSaveNow);
     }
 
-    // The special offer was bought.
+    // The special offer was bought in this run: each start clears it.
     static constexpr FlagKey IAP_SPECIAL_OFFER_ID{"in_idso", false, 0};
     static bool IAP_specialOfferID_get(std::string_view offer) { return IAP_SPECIAL_OFFER_ID.Get({offer}); }
     static void IAP_specialOfferID_set(std::string_view offer, bool write, bool reset = false) {

@@ -120,7 +120,7 @@ struct PrefsTutorial {
         DM_MILESTONE_FIRST_TIME_CLAIM_TUTORIAL_COMPLETE.Set(true, kSaveNow);
     }
 
-    // What `--level` and the tests set, so that no lesson in the menus begins.
+    // What MarkMenuTutorialsAsSeen sets, besides two stages, so that no lesson in the menus begins.
     static constexpr std::array MENU_LESSONS{TUTORIAL_LOOTBOX_ADDITIONAL,
                                              TUTORIAL_IAP_SKIPIT,
                                              TUTORIAL_PL_BOOSTER,

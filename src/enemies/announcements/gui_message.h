@@ -20,7 +20,7 @@ public:
 
     static inline Ref<GUImessage> inst;
 
-    void ShowFight();  // names the enemy's place in a squad; a lone enemy gets only sparks
+    void ShowFight();  // names the enemy's place in a squad; a lone enemy gets sparks instead
     void ShowChallengeLevel(int x, int of);
     void ShowRoundPvp(int round);
     void ShowKO();

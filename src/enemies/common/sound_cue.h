@@ -24,7 +24,7 @@ struct Cue {
     SoundCue sound = {};
     Action action = {};
 
-    // The sounds that all enemies share. With a pitch they play on a source of their own.
+    // The sounds that all enemies share. With a pitch they play on source 2.
     static Cue Swing(float at, float volume = 1.f);
     static Cue Swing(float at, float volume, float pitch);
     static Cue Whoosh(float at, float volume = 1.f);

@@ -67,7 +67,7 @@ public:
     void OnNewMissionPackAnimationComplete(float delay);
     void PrepareForFlight();
     void DeactFXcollider();
-    void AlmostWhiteScreen_Play();
+    void AlmostWhiteScreen_Play();  // not used by the game
 
     // For the shop.
     void TryShowPlanetIapPackPromo();

@@ -53,7 +53,8 @@ namespace kv {
 //             as long as it holds; leads on to "next" when it ends
 //   to        { "State": condition, ... }: ways out of this state alone
 // A condition is words that must all hold: "punch !right grip=2" (also grip!=2, grip>0, grip<3). One
-// transition is taken in a frame; among several, that of the earliest state. It uses up its triggers.
+// transition is taken in a frame, and uses up its triggers. Transitions from any state have priority, then those of
+// the earliest state.
 //
 // "layers": [{ "weight": 1, "states": {...} }] run beside these states and add their poses on top.
 // A controller builds on another with "from": poses and states merge by name, key by key.

@@ -20,7 +20,7 @@ public:
 private:
     using Samples = std::shared_ptr<const std::vector<std::int16_t>>;
 
-    // A note that has begun and not ended yet.
+    // A note of a bar that has begun, until the note ends.
     struct Ringing {
         Samples samples;
         std::int64_t start;

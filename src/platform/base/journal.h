@@ -54,7 +54,7 @@ int Count(Kind kind, std::string_view text);
 
 }  // namespace Journal
 
-// Lines for the developer. They go to the journal, and to the terminal unless it is silenced.
+// Lines for the developer. They go to the journal and, as far as SetEcho lets them, to the terminal.
 namespace Log {
 
 void Info(std::string_view line);

@@ -125,7 +125,7 @@ struct Quaternion {
     Vector3 EulerAngles() const;  // each 0..360
 };
 
-// Channels may exceed 1: such a colour glows.
+// Channels may exceed 1, to brighten what the colour tints.
 struct Color {
     float r = 1.f, g = 1.f, b = 1.f, a = 1.f;
 

@@ -11,7 +11,7 @@
 
 namespace kv {
 
-// Makes triangles and pictures on a thread of its own, so that no frame waits for them.
+// Makes triangles and pictures on a thread of its own, while the game goes on.
 class Workshop {
 public:
     Workshop();
@@ -60,7 +60,8 @@ private:
 template <class Made, class Raw>
 class Sizes {
 public:
-    // While `wanted` is in the making, the nearest other size stands in, but none below `roughest`.
+    // While `wanted` is in the making, another size from `roughest` up stands in. If there is none, `roughest` is made
+    // at once.
     // `make` turns a size into a Raw; what it refers to must outlive the workshop's thread.
     template <class Make>
     const Made& At(int wanted, int roughest, Workshop& workshop, const Make& make) {

@@ -31,7 +31,7 @@ struct Shape {
     // About how far a point lies below the surface, and never much more. Negative outside, and for all shapes but
     // smooth boxes, spheres, capsules and cylinders.
     float DepthOf(Vector3 point) const;
-    // `detail` is how many corners a full circle gets.
+    // `detail` is how many corners a cylinder's circle gets.
     Surface Tessellate(int detail) const;
 
     Kind kind = Kind::BOX;

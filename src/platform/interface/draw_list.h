@@ -17,7 +17,7 @@ struct Entry {
     int order;
 };
 
-// Both replace the contents of `entries`, from back to front.
+// Both replace the contents of `entries`, in the order of drawing.
 void OfInterface(PoolVector<Entry>& entries);  // the active objects of all canvases that have components
 void OfWorld(PoolVector<Entry>& entries);      // the active objects elsewhere that have a Graphic
 

@@ -56,7 +56,7 @@ public:
     virtual void Initialize(std::string_view sdkKey, Action done) = 0;
     virtual News& NewsOf(AdFormat format) = 0;
 
-    // "disable_auto_retries" = "true" keeps the service from loading again by itself after a failure.
+    // In SetExtraParameter, "disable_auto_retries" = "true" keeps the service from retrying by itself after a failure.
     virtual void SetExtraParameter(const std::string& unit, std::string_view name, std::string_view value) = 0;
     virtual void SetLocalExtraParameter(const std::string& unit, std::string_view name, std::string_view value) = 0;
 

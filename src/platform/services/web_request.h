@@ -6,7 +6,7 @@
 
 namespace kv {
 
-// One GET of a short text, on a thread of its own. It speaks https, and plain http only to this machine.
+// One GET of a short text, on a thread of its own. It speaks https, and plain http only to 127.0.0.1.
 // Destroying it gives the request up.
 class WebRequest {
 public:

@@ -8,7 +8,7 @@ namespace kv {
 class Image;
 class AudioClip;
 
-// The big padlock that wobbles and springs open when a planet is unlocked.
+// The big padlock that wobbles and springs open before a planet pack is offered.
 class UnlockFx3D : public Component {
 public:
     static inline Ref<UnlockFx3D> inst;

@@ -10,7 +10,7 @@ namespace kv {
 class Button;
 class Image;
 
-// On every button of the kit: its plate turns grey while it is not interactable.
+// On every `ui_button`: its plate turns grey while it is not interactable.
 class GreyWhenRefusing final : public Component {
 public:
     // scene

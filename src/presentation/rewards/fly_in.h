@@ -15,7 +15,7 @@ class FlyIn : public Component {
 public:
     static constexpr float kBurstReach = 190.f;
 
-    static bool IsCoveredByOffer();  // by the VIP or premium screen: no cards, boxes or medals fly behind it
+    static bool IsCoveredByOffer();  // by the VIP or premium screen
 
     Vector3 Destination() const;
     virtual void OnLanded(FlyingIcon& icon) = 0;

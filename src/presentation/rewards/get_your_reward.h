@@ -12,7 +12,7 @@ class Graphic;
 class Rect;
 class AudioClip;
 
-// The short fanfare that answers a claim button.
+// The short banner, with a fanfare, that tells the player to claim a reward.
 class GetYourReward : public Component {
 public:
     static inline Ref<GetYourReward> inst;

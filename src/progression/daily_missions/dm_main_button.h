@@ -6,7 +6,7 @@ namespace kv {
 
 class Text;
 
-// The daily missions' button beside the map. With every mission done it darkens, and counts down to the next pack.
+// The daily missions' button beside the map. When the last is claimed, it darkens and counts down to the next pack.
 class DM_MainButton final : public SidePanelBtn {
 public:
     static inline Ref<DM_MainButton> inst;

@@ -4,7 +4,7 @@
 
 #include "presentation/kit/panel.h"
 
-// The two ways to move faster on the reward track: the pass, and the next level for cores.
+// What the reward track sells: the pass, and the next level for cores.
 namespace kv {
 
 class IAP_offer;

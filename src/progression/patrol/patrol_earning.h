@@ -21,7 +21,7 @@ public:
     virtual int Amount() const = 0;
     virtual void Claim() const = 0;
 
-    int earnedQuantity = 0;  // steps
+    int earnedQuantity = 0;  // for coins the steps, for cards their number
 
     // scene
     std::string patrolEarningID;

@@ -61,7 +61,7 @@ public:
     static std::string GenerateUserID();
     static inline PerRun<AdInfos> interstitialAdInfos, RVAdInfos;
     static PerRun<AdsLevelInfoModel> adsLevelInfoModel;
-    static inline PerRun<std::string> segmenationAdType;  // of the last request, until its revenue is reported
+    static inline PerRun<std::string> segmenationAdType;  // of the last request, until any revenue is reported
     std::vector<Action> OnFinishAdEventHandler;
     std::vector<Action> OnFinishRewardedVideoWithSuccessEventHandler;
 

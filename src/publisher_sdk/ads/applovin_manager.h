@@ -18,7 +18,7 @@ public:
     void LoadRewardedAd() { Load(rewarded); }
 
     static RewardedVideoData* CheckAdsLevelRVInfo(std::string_view rv_name);
-    // Logs the names; the values are secrets, and are masked.
+    // Logs the names alone, since the values are secrets, and returns an empty text.
     static std::string PrintDictionaryValues(const std::vector<std::pair<std::string, std::string>>& values);
 
     bool isBannerLoaded = false;

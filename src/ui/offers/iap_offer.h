@@ -15,7 +15,7 @@ class IAP_offer final : public Component {
 public:
     enum class PayType { ADS = 0, MONEY = 1, CORES = 2 };
     using PurchaseState = kv::PurchaseState;
-    using OnPurchaseComplete = std::function<bool()>;  // true: the content was granted
+    using OnPurchaseComplete = std::function<bool()>;  // true: the analytics should count it
 
     static inline PerRun<std::vector<Ref<IAP_offer>>> offersForMoney;  // in the order of their Init
 

@@ -82,7 +82,7 @@ private:
     EffectPainter effectPainter{batch, sprites};
     ImagePainter imagePainter{batch, sprites};
     TextPainter textPainter{batch};
-    Filter smooth{Filter::Kind::SMOOTH_EDGES};
+    TextureFilter smooth{TextureFilter::Kind::SMOOTH_EDGES};
     std::optional<gpu::Target> world, resolved;
     LastWorld lastWorld{};
     float veil = 0.f;  // how much of the world a translucent sheet over the whole screen hides

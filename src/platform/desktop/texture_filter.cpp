@@ -1,4 +1,4 @@
-#include "platform/desktop/filter.h"
+#include "platform/desktop/texture_filter.h"
 
 #include <epoxy/gl.h>
 
@@ -39,11 +39,11 @@ void main() {
 
 }  // namespace
 
-Filter::Filter(Kind wanted)
+TextureFilter::TextureFilter(Kind wanted)
     : kind(wanted),
       program(kVertexShader, kFragmentShader, kind == Kind::SOFT_SHADOWS ? "#define SOFT_SHADOWS\n" : "") {}
 
-void Filter::Apply(const gpu::Texture& source) {
+void TextureFilter::Apply(const gpu::Texture& source) {
     for (const GLenum stage : std::array<GLenum, 3>{GL_BLEND, GL_CULL_FACE, GL_DEPTH_TEST}) glDisable(stage);
     if (kind == Kind::SMOOTH_EDGES) glEnable(GL_BLEND);
     glBlendFunc(GL_ONE_MINUS_DST_ALPHA, GL_ONE);

@@ -5,14 +5,14 @@
 namespace kv {
 
 // Fills the bound target from a texture.
-class Filter {
+class TextureFilter {
 public:
     enum class Kind {
         SOFT_SHADOWS,  // blurs the shadows, and lets them fade towards the border of their area
         SMOOTH_EDGES,  // blurs along jagged edges, and lays the result under what the target shows
     };
 
-    explicit Filter(Kind wanted);
+    explicit TextureFilter(Kind wanted);
     void Apply(const gpu::Texture& source);
 
 private:

@@ -39,7 +39,7 @@ void IAP_Controller::CheckProducts(Reader& reader) const {
         if (id.empty() && tile->payType != IAP_offer::PayType::CORES) continue;  // free, or a copy
         reader.Require(ShowsAsCharged(*tile),
                        "the price of \"" + std::string(tile->object->Name()) + "\" must be whole cores or cents");
-        reader.Require(id.empty() || ids.insert(id).second, "two tiles sell \"" + id + "\"; make one a copy");
+        reader.Require(id.empty() || ids.insert(id).second, "two tiles sell \"" + id + "\"; a copy names no product");
     }
     for (const auto* tiles : {&offers_cores, &offers_coins, &offers_skipits}) {
         for (const IAP_offer* tile : *tiles)

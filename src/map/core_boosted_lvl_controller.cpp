@@ -133,7 +133,7 @@ void CoreBoostedLvlController::OnPlanetMissionStarted(const MissionDescription& 
     if (IsBoosted(mission)) SetState(CurrState::STARTED, kSaveLater);
 }
 
-// Called at each part that is broken; only the first one counts. The level that is being played counts as won.
+// Called when the part with the cores is broken. The level that is being played counts as won.
 void CoreBoostedLvlController::OnCoresCollectedInBattle() {
     if (currState == CurrState::STARTED) ScheduleNextMission(0, SaturatingAdd(Prefs::level, 1));
 }

@@ -9,8 +9,8 @@ namespace kv {
 class MissionPointer;
 class ParticleSystem;
 
-// Every seven to ten levels (in the designed campaign, where its data says so) one plain mission pays cores for each
-// part that is broken in it. This class schedules that mission, chooses it when its pointer shows, and marks it with
+// Every seven to ten levels (in the designed campaign, where its data says so) one plain mission has an enemy with a
+// marked part that pays cores. This class schedules that mission, chooses it when its pointer shows, and marks it with
 // an aura.
 class CoreBoostedLvlController final : public Component {
 public:

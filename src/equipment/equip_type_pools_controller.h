@@ -81,7 +81,7 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    void AdoptTemplates();
+    void InitTemplates();
     void LoadInstances(int prefabIndex);
     EquipItem* CreateInstance(int prefabIndex, int subID);
     EquipItem* Prefab(int index) const { return itemsPrefabs[static_cast<std::size_t>(index)]; }

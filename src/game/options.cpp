@@ -142,7 +142,7 @@ std::optional<Options> Options::Parse(std::span<const std::string_view> argument
                       (hasValue ? " " + std::string(arguments[i + 1]) : "");
             return std::nullopt;
         }
-        ++i;
+        ++i;  // past the value
     }
     return options;
 }

@@ -23,7 +23,7 @@ public:
     void OnFrame() override;
 
 private:
-    void Follow();
+    void FollowAndShow();
 
     bool coreBoostedPE_active = false;
     float lastTimeCoreBoostedFX_checked = 0.f;

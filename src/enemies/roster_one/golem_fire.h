@@ -51,7 +51,7 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    void SwingTwice();
+    void PlaySwingTwice();
     float TimeToFirstFireball() const;
     void ThrowFireballs() const;
     Cue Roar(float at) const;

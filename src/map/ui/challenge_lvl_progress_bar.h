@@ -57,7 +57,7 @@ public:
 
 private:
     void ShowBackground(int enemies);
-    void FitSquadRail();
+    void FitSquadBackground();
     void PoseHandOver(float progress);
     void OnHandedOver();
 

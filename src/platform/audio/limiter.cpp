@@ -30,7 +30,10 @@ void Limiter::Pass(Chunk& chunk) {
     const float rise = (next - gain) / Chunk::kFrames;
     for (Chunk::Side* side : {&chunk.left, &chunk.right}) {
         float factor = gain;
-        for (float& sample : *side) sample *= factor += rise;
+        for (float& sample : *side) {
+            factor += rise;
+            sample *= factor;
+        }
     }
     gain = next;
 }

@@ -60,7 +60,8 @@ void LocalNotifications::Refresh(bool show) {
     for (Entry& entry : entries) {
         const Notification& notification = entry.notification;
         if (entry.delivered || notification.fireTime > Calendar::Now()) continue;
-        entry.delivered = anyIsDue = true;
+        entry.delivered = true;
+        anyIsDue = true;
         if (!show) continue;
         Journal::Note(Journal::Kind::NOTIFICATION, notification.title, notification.text);
         StartDesktopProgram({"notify-send", "--app-name", std::string(Services::kProductName), "--", notification.title,

@@ -35,7 +35,7 @@ protected:
 
 private:
     virtual void Recount() {}
-    void Store(int steps);
+    void Store(int quantity);
 };
 
 class PatrolEarning_golda final : public PatrolEarning {

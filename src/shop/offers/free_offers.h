@@ -48,6 +48,7 @@ private:
 
 class IAP_ACB_ModuleCooldown final : public CooldownArrow {};
 
+// Not used by the game.
 class IAP_ACB_ModuleActive final : public Component {
 public:
     void Init() { object->SetActive(false); }

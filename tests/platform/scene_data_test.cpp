@@ -121,6 +121,13 @@ TEST_F(SceneDataTest, AValueReachesAChildsTemplateOnlyWhenItIsHandedOn) {
     EXPECT_EQ(chandelier->Find("Own")->Get<Lamp>()->watts, 30.f);
 }
 
+TEST_F(SceneDataTest, TemplatesSideBySideAreNotTakenForAChain) {
+    std::string bases = R"("lamp")";
+    for (int i = 0; i < 100; ++i) bases += R"(, "lamp")";
+    const Object* lamp = engine->LoadText(R"({"with": {"power": 20}, "from": [)" + bases + "]}");
+    EXPECT_EQ(lamp->Get<Lamp>()->watts, 20.f);
+}
+
 TEST_F(SceneDataTest, ACopyTakesSceneFieldsAndPointsIntoItself) {
     Lamp* outside = engine->Load("lamp")->Get<Lamp>();
     Lamp* original = engine->Load("lamp")->Get<Lamp>();

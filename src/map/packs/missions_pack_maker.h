@@ -36,6 +36,7 @@ private:
     bool SpecialPacksAllowed() const;
     bool BossIsDue() const;
     bool SpecialEnemyIsDue() const;
+    bool HasWaitedFor(int plannedPacks, int delay) const;
     bool TryPlanSequence();
     void PlanCountAndMix();
     void MixClasses(int count);

@@ -85,7 +85,7 @@ private:
     TextureFilter smooth{TextureFilter::Kind::SMOOTH_EDGES};
     std::optional<gpu::Target> world, resolved;
     LastWorld lastWorld{};
-    float veil = 0.f;  // how much of the world a translucent sheet over the whole screen hides
+    float veil = 0.f;  // how much of the world a translucent sheet over most of the screen hides
     const Sky plainSky{};
 
     std::vector<MeshItem> items;

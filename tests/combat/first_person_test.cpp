@@ -36,7 +36,7 @@ int CornersBeforeTheEnemy(const Object& gear) {
 
 struct WatchedFight : TrainingGround {
     explicit WatchedFight(int item) : TrainingGround({.watched = true}) {
-        EquipSlotsController::inst->OwnAndWear(item);
+        for (const int worn : {kGuard, item}) EquipSlotsController::inst->OwnAndWear(worn);
         StartFight();
         StepSeconds(1.f);
     }
@@ -55,6 +55,13 @@ INSTANTIATE_TEST_SUITE_P(, AnyGear,
 TEST_P(AnyGear, StirsInTheFrameOfAPressAndLeavesFaceAndMinionsInSight) {
     WatchedFight fight(GetParam());
     EXPECT_EQ(fight.Hidden(), 0) << "on guard";
+
+    fight.Press(ControlButtonsController::inst->buttonBlock);
+    fight.StepSeconds(0.5f);
+    EXPECT_TRUE(PlayerController::inst->isBlocking());
+    EXPECT_EQ(fight.Hidden(), 0) << "blocking";
+    fight.Release();
+    fight.StepSeconds(1.f);
 
     const Object& hand = *fight.robot.rightArm.handBone;
     const Vector3 before = hand.Position();

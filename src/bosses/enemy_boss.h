@@ -11,6 +11,7 @@ class BossAnimationController;
 class BossWeakPoint;
 class EnemyBossWeaponAbstract;
 class EnemySoundManagerAbstract;
+class Image;
 class MeshRenderer;
 enum class HitMode;
 
@@ -90,7 +91,8 @@ public:
 
     // scene
     Object* _enemyModel = nullptr;
-    Object* rageLook = nullptr;  // shown in rage
+    Object* rageLook = nullptr;    // shown in rage
+    Image* chargeCount = nullptr;  // fills for as long as a charge lasts
     BossAnimationController* _animationController = nullptr;
     EnemySoundManagerAbstract* _enemySound = nullptr;
     std::vector<Kind> _availableAttacks;
@@ -155,7 +157,7 @@ protected:
     std::vector<BossWeakPoint*> weakPoints;
     float continuingAttackDamagePartial = 0.f;
     float weakPointHintDelay = 1.5f;
-    TweenValue tweenTakingDamage;
+    TweenValue tweenTakingDamage, tweenCharge;
 
 private:
     bool allowAction() const override;

@@ -150,6 +150,7 @@ Sequence EnemyBossAbstract::ChargedUnavoidableAttackCoroutine() {
 void EnemyBossAbstract::StartCharge() {
     charging = chargeIsLatestAttack = true;
     _enemyHealthAtStartCharge = getHealthPercent();
+    tweenCharge.Start();
     _animationController->StartCharge();
     _enemySound->StartPlayChargingSound();
 }

@@ -7,6 +7,7 @@
 #include "platform/audio/audio_source.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
+#include "platform/interface/image.h"
 #include "players/sparring.h"
 
 namespace kv {
@@ -98,6 +99,19 @@ TEST(Boss, LosesItsChargeWithAFifthOfItsHealthButNotTheAttackAfterIt) {
     Sparring::Wait(2.f);
     EXPECT_TRUE(boss.isAttacking);
     EXPECT_EQ(Duel::Triggered("UnavoidableAttack"), 0);
+}
+
+TEST(Boss, CountsItsChargeOnARingWhichARageDoesNotHurry) {
+    Duel duel;
+    EnemyBossAbstract& boss = Face(kLizardKing);
+    Enrage();
+    Sparring::Wait(3.f);
+    Begin(boss, ChargedUnavoidable);
+    Sparring::Wait(0.8f * boss._attackChargeTime);
+    EXPECT_NEAR(boss.chargeCount->fillAmount, 0.8f, 0.05f);
+    Sparring::Wait(0.22f * boss._attackChargeTime);
+    EXPECT_EQ(boss.chargeCount->fillAmount, 1.f);
+    EXPECT_EQ(Duel::Triggered("UnavoidableAttack"), 1);
 }
 
 TEST(Elemental, FallsOnceWhenBothHeartsBehindItsArmourAreBroken) {

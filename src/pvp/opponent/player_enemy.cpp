@@ -24,7 +24,7 @@ namespace kv {
 namespace {
 
 constexpr float kAppearTime = 0.5f, kTauntDelay = 0.5f, kFingerSnapInterval = 0.4f;
-constexpr float kKneesHitGround = 1.6666666f, kThenBodyHitsGround = 1.3333334f;
+constexpr float kSlumps = 1.6666666f, kThenTopplesOver = 1.3333334f;
 constexpr float kAimRestTimeAtKnockOut = 0.5f;
 
 }  // namespace
@@ -121,9 +121,9 @@ void PlayerEnemy::ReportDefeat() { EnemyController::inst->OnEnemyPVPDefeated(); 
 void PlayerEnemy::CountRoundWonByPlayer() { PVPscreenMenu::SetNextBatllePVP(/*isWin=*/true); }
 
 Sequence PlayerEnemy::KnockOutCoroutine() {
-    co_await Seconds(kKneesHitGround);
+    co_await Seconds(kSlumps);
     MainCamera::inst->EnableShaking(0.16f);
-    co_await Seconds(kThenBodyHitsGround);
+    co_await Seconds(kThenTopplesOver);
     MainCamera::inst->EnableShaking(0.2f);
 }
 

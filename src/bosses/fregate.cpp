@@ -90,7 +90,10 @@ void FregateChargeWeapon::SpawnMissile() {
 
 void FregateChargeWeapon::Shot() {
     for (FregateTrash* piece : _trash) piece->Toss(missileMoveDuration);
-    HurtAfter(missileMoveDuration, EnemyBossAttackType::Projectile, [this] { PutAway(); });
+    HurtAfter(missileMoveDuration, EnemyBossAttackType::Projectile, [this] {
+        PutAway();
+        PlayEffects(_attackWeapoEffects, true);
+    });
 }
 
 void FregateChargeWeapon::PutAway() {

@@ -274,7 +274,7 @@ TEST(EveryBoss, HurtsOnlyByWhatIsSeenAfterItsRageCutIntoAnAttack) {
         float at;
         const char* missile;
     } cases[] = {
-        {kFregate, ChargedUnavoidable, 3.8f, "Cargo1"},
+        {kFregate, ChargedUnavoidable, 3.8f, "Cargo1/Look"},
         {kFregate, Continuing, 2.f, "Ball8/Fuse"},
         {kElemental, ChargedUnavoidable, 3.8f, "Blob"},
         {kElemental, Continuing, 2.f, "Funnel"},

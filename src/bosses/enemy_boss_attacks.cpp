@@ -174,6 +174,7 @@ void EnemyBossAbstract::EndAttack() {
 
 void EnemyBossAbstract::BreakOffAttack() {
     isAttacking = false;
+    tweenCharge.Break();
     if (_weapon != nullptr) _weapon->BreakAttack();
     HideAura();
 }

@@ -4,14 +4,8 @@
 #include "platform/graphics/particle_system.h"
 
 namespace kv {
-namespace {
-
-constexpr float kThrownFrom = 5.8f;  // about as far as a boss's hands are from the player
-
-}  // namespace
 
 KV_COMPONENT(EnemyShortWeapon);
-KV_COMPONENT(MissileLook);
 
 void MissileFlight::Start(Object* flier, Vector3 target, float seconds, Easing easing, Action onArrival) {
     missile = flier;
@@ -24,12 +18,6 @@ void MissileFlight::Start(Object* flier, Vector3 target, float seconds, Easing e
     tween.Set(seconds, move, easing);
     tween.onComplete = std::move(onArrival);
     tween.Start();
-}
-
-void MissileLook::OnLateFrame() {
-    const Vector3 missile = object->Parent()->Position();
-    const float way = Clamp01((kThrownFrom - missile.z) / (kThrownFrom - kPlayersFace.z));
-    object->SetPosition(missile + shift * way);
 }
 
 void EnemyBossWeaponAbstract::Describe(Fields& fields) {

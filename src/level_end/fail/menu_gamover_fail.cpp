@@ -5,6 +5,7 @@
 #include "core/player_prefs_controller.h"
 #include "core/saturating.h"
 #include "core/unlocks.h"
+#include "enemies/enemy_controller.h"
 #include "level_end/fail/get_cores_for_revive.h"
 #include "level_end/fail/revive_timer.h"
 #include "platform/interface/button.h"
@@ -92,6 +93,8 @@ int Menu_Gamover_Fail::GetTimesReviveByCores(bool reset, bool write) {
 
 void Menu_Gamover_Fail::ShowSample(int /*face*/) {
     NewMainMenu::MakeWayForSample();
+    if (EnemyController::inst->enemyCurr == nullptr)
+        EnemyController::inst->PrepareDefault();  // who won, and may go on fighting
     reviveTimesUsed_inBattle = 1;
     ShowUp();
     dull->Reopen();

@@ -8,7 +8,7 @@
 namespace kv {
 
 void AbstractWeapon::Describe(Fields& fields) {
-    KV_RANGE(splashRadius, 0, 10);
+    KV_RANGE(splashRadius, 0, 4);
     KV_FIELDS(useOwnCamUpgradePos, cameraUpgradePos);
 }
 

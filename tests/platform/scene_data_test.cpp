@@ -123,6 +123,12 @@ TEST_F(SceneDataTest, AValueReachesAChildsTemplateOnlyWhenItIsHandedOn) {
     EXPECT_EQ(chandelier->Find("Own")->Get<Lamp>()->watts, 30.f);
 }
 
+TEST_F(SceneDataTest, AValueMayStandWithinAText) {
+    const Object* lamp = engine->LoadText(
+        R"({"from": "lamp", "with": {"first": "Ar", "last": "Bulb"}, "Lamp": {"bulb": "${first}m/${last}"}})");
+    EXPECT_EQ(lamp->Get<Lamp>()->bulb, lamp->Find("Arm/Bulb"));
+}
+
 TEST_F(SceneDataTest, TemplatesSideBySideAreNotTakenForAChain) {
     std::string bases = R"("lamp")";
     for (int i = 0; i < 100; ++i) bases += R"(, "lamp")";

@@ -38,6 +38,7 @@ void DailyRewardItem::Initialize(const Reward& reward, Action hideDown, bool fre
     if (free) {
         claimBtn->object->GetInChildren<Text>()->text = "Free";
         adsUI->SetActive(false);
+        claimBtn->face->Get<Image>()->color = color_free;
     }
     SetSquash(_tweenCheckMark, kCheckMarkTime, checkMark, kCheckMarkSquash);
 }

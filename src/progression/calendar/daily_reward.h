@@ -28,8 +28,11 @@ public:
     Text* quantity = nullptr;
     Button* claimBtn = nullptr;
     Object *unClaimed = nullptr, *hasClaimed = nullptr, *adsUI = nullptr, *checkMark = nullptr;
+    Color color_free;  // of the button that costs no advertisement
 
-    void Describe(auto& fields) { KV_FIELDS(icon, quantity, claimBtn, unClaimed, hasClaimed, adsUI, checkMark); }
+    void Describe(auto& fields) {
+        KV_FIELDS(icon, quantity, claimBtn, unClaimed, hasClaimed, adsUI, checkMark, color_free);
+    }
 
 private:
     const Reward* _reward = nullptr;

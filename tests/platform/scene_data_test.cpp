@@ -124,9 +124,10 @@ TEST_F(SceneDataTest, AValueReachesAChildsTemplateOnlyWhenItIsHandedOn) {
 }
 
 TEST_F(SceneDataTest, AValueMayStandWithinAText) {
-    const Object* lamp = engine->LoadText(
-        R"({"from": "lamp", "with": {"first": "Ar", "last": "Bulb"}, "Lamp": {"bulb": "${first}m/${last}"}})");
-    EXPECT_EQ(lamp->Get<Lamp>()->bulb, lamp->Find("Arm/Bulb"));
+    const Object* lamp = engine->LoadText(R"({
+        "from": "lamp", "with": {"first": "S", "side": "", "row": 2}, "Lamp": {"bulb": "${first}pare${side}${row}"},
+        "children": {"Spare2": {}}})");
+    EXPECT_EQ(lamp->Get<Lamp>()->bulb, lamp->Find("Spare2"));
 }
 
 TEST_F(SceneDataTest, TemplatesSideBySideAreNotTakenForAChain) {

@@ -139,8 +139,8 @@ private:
         }
     }
 
-    // "$paint" becomes the value of that name; "$paint*2" keeps its ending. Anywhere else in a text, "${paint}" does.
-    // The same for keys. None if nothing changes.
+    // "$paint" becomes the value of that name; "$paint*2" keeps its ending. Within a longer text it is written
+    // "${paint}". The same for keys. None if nothing changes.
     std::optional<Json> Substituted(const Json& value, const Json& values) {
         if (value.IsText()) return SubstitutedText(value.Text(), values);
         if (value.IsMap()) return SubstitutedMembers(value, values);
@@ -167,13 +167,19 @@ private:
 
     std::optional<Json> FilledIn(std::string text, const Json& values) {
         bool changed = false;
-        for (std::size_t at = text.find("${"); at != std::string::npos; at = text.find("${", at + 1)) {
-            const std::size_t end = std::min(text.find('}', at), text.size() - 1);
+        for (std::size_t at = text.find("${"); at != std::string::npos; at = text.find("${", at)) {
+            const std::size_t end = text.find('}', at);
+            if (end == std::string::npos) break;
             const std::string name = text.substr(at + 2, end - at - 2);
             const Json* replacement = values.Find(name);
-            if (replacement == nullptr) continue;
+            if (replacement == nullptr) {
+                at = end;
+                continue;
+            }
             used.insert(name);
-            text.replace(at, end + 1 - at, replacement->Text());
+            const std::string written = replacement->IsText() ? replacement->Text() : replacement->Compact();
+            text.replace(at, end + 1 - at, written);
+            at += written.size();
             changed = true;
         }
         return changed ? std::optional(Json(text)) : std::nullopt;

@@ -1,4 +1,5 @@
 #include "combat/player_controller.h"
+#include "core/fight.h"
 #include "core/lesson.h"
 #include "core/remote/my_firebase_remote_config.h"
 #include "equipment/equip_item.h"
@@ -208,8 +209,14 @@ TEST_F(AroundAFight, TheCountdownRunsOutIntoTheDefeatAndATipIsTypedInTheMenu) {
     ASSERT_TRUE(game.StepUntil([&tips] { return tips.IsOn(); }));
     EXPECT_FALSE(game.CanTap("Tips"));
     ASSERT_TRUE(WaitToTap("Tips"));
-    EXPECT_EQ(std::ranges::count(tips.tips, tips.txt_tip->text.substr(0, tips.txt_tip->text.size() - 1)), 1);
+    const auto typed = [&tips] { return tips.txt_tip->text.substr(0, tips.txt_tip->text.size() - 1); };
+    EXPECT_EQ(std::ranges::count(tips.tips, typed()), 1);
     EXPECT_TRUE(tips.IsClosing());
+
+    Fight::now->enemyIsBoss = true;
+    tips.ShowUp();
+    ASSERT_TRUE(WaitToTap("Tips"));
+    EXPECT_EQ(std::ranges::count(tips.tipsAgainstBoss, typed()), 1);
 }
 
 TEST_F(AroundAFight, ATicketOnItsWayCannotBeOvertakenByNoThanks) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/fight.h"
 #include "core/record/prefs_core.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
@@ -29,7 +30,7 @@ KV_COMPONENT(TipsOnFail);
 
 void TipsOnFail::OnLoaded(Reader& reader) {
     Panel::OnLoaded(reader);
-    reader.Require(!tips.empty(), "there must be a tip");
+    reader.Require(!tips.empty() && !tipsAgainstBoss.empty(), "there must be a tip after every defeat");
 }
 
 void TipsOnFail::OnCreate() {
@@ -48,7 +49,8 @@ void TipsOnFail::OnCreate() {
 void TipsOnFail::ShowUp() {
     if (*PrefsCore::level < showStartingFromLvl) return;
     StopTyping();
-    currTipStr = tips[static_cast<std::size_t>(Decoration::Range(0, static_cast<int>(tips.size())))];
+    const std::vector<std::string>& fitting = Fight::now->enemyIsBoss ? tipsAgainstBoss : tips;
+    currTipStr = fitting[static_cast<std::size_t>(Decoration::Range(0, static_cast<int>(fitting.size())))];
     txt_tip->text.clear();
     rt_sign->SetLocalScale(0.f);
     text_gotIt->alpha = 0.f;
@@ -83,10 +85,10 @@ void TipsOnFail::StopTyping() {
     tween_showGotIt.Break();
 }
 
-void TipsOnFail::ShowSample(int /*face*/) {
+void TipsOnFail::ShowSample(int face) {
     NewMainMenu::MakeWayForSample();
     ShowUp();
-    currTipStr = std::ranges::max(tips, {}, &std::string::size);
+    currTipStr = std::ranges::max(face == 0 ? tips : tipsAgainstBoss, {}, &std::string::size);
 }
 
 }  // namespace kv

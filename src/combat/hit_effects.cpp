@@ -33,9 +33,9 @@ void FightEffect::OnLoaded(Reader& reader) {
 
 void FightEffect::Play() { particles->Play(); }
 
-void PunchFX::Play() {
+void PunchFX::Play(const AudioClip* weaponClip) {
     FightEffect::Play();
-    blow->PlayOneShot(blow->clip);
+    blow->PlayOneShot(weaponClip != nullptr ? weaponClip : blow->clip);
 }
 
 void BulletHitFX::Play(Vector3 pos) {

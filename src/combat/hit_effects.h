@@ -5,6 +5,7 @@
 // The particle effects of a fight. There is one of each.
 namespace kv {
 
+class AudioClip;
 class AudioSource;
 class ParticleSystem;
 class SparksPE;
@@ -39,7 +40,7 @@ public:
 class PunchFX : public FightEffect {
 public:
     static inline Ref<PunchFX> inst;
-    void Play();
+    void Play(const AudioClip* weaponClip);  // nullptr: a bare fist
 
     // scene
     AudioSource* blow = nullptr;

@@ -169,7 +169,7 @@ Sequence PlayerController::LandPunch(bool handR) {
         const float damage = GetPunchCurrMeleeAttackDamage(handR, critDamage);
         Opponent::inst->DealDamage(damage * weaponDamageMultiplier, /*projectile=*/false, target.minionIDs,
                                    target.minionHit, critDamage * weaponDamageMultiplier);
-        PunchFX::inst->Play();
+        PunchFX::inst->Play(grip->GetBlowClip());
         MainCamera::inst->EnableShaking(kPunchShake, /*easingNormal=*/false);
     }
     grip->OnAttack();

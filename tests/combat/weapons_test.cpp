@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "combat/hud/charge_fill.h"
 #include "combat/hud/control_buttons_controller.h"
 #include "combat/observable_parent.h"
@@ -113,6 +115,22 @@ TEST_F(Weapons, ACriticalStrikeIsDrawnAgainstTheItemsChance) {
     StepSeconds(1.f);
     ASSERT_EQ(Hits().size(), 1u);
     EXPECT_FLOAT_EQ(Hits()[0].crit, 4.5f) << "with the armour's attack bonus";
+}
+
+TEST_F(Weapons, EachLandsWithASoundOfItsOwn) {
+    constexpr int kBareFist = 0;
+    std::set<std::string> landings;
+    for (const int uid : {kBareFist, kKnuckles, kGauntlet, kHammer, kAxe, kSword, kBigSword}) {
+        if (uid != kBareFist) Wear(uid, HandSlot(/*right=*/true));
+        StartFight();
+        Journal::Clear();
+        Jab();
+        StepSeconds(1.2f);
+        for (const Journal::Entry& sound : Journal::Entries(Journal::Kind::SOUND)) {
+            if (sound.detail == "PunchFX") landings.insert(sound.text);
+        }
+    }
+    EXPECT_EQ(landings.size(), 7u) << testing::PrintToString(landings);
 }
 
 TEST_F(Weapons, OneStrikeEstimatesBothHands) {

@@ -4,6 +4,7 @@
 #include "combat/player_robot.h"
 #include "combat/weapons/melee_weapon_parent.h"
 #include "core/player_prefs_controller.h"
+#include "platform/audio/audio_clip.h"
 #include "platform/base/random.h"
 #include "platform/graphics/mesh_renderer.h"
 
@@ -23,7 +24,7 @@ KV_COMPONENT(MeleeWeapon);
 
 void MeleeWeapon::Describe(Fields& fields) {
     AbstractWeapon::Describe(fields);
-    KV_FIELDS(meleeWeaponType, posStd, smrsR, smrsL, overrideHandScale, manualHandScale);
+    KV_FIELDS(meleeWeaponType, posStd, smrsR, smrsL, overrideHandScale, manualHandScale, blowClip);
 }
 
 void MeleeWeapon::Init() {

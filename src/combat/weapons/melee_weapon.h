@@ -5,6 +5,7 @@
 
 namespace kv {
 
+class AudioClip;
 class MeleeWeaponParent;
 class MeshRenderer;
 
@@ -45,6 +46,7 @@ public:
     std::vector<MeshRenderer*> smrsR, smrsL;  // on the robot's arms, for a weapon without a mesh of its own
     bool overrideHandScale = false;
     Vector3 manualHandScale = Vector3::One();
+    const AudioClip* blowClip = nullptr;  // heard when a blow lands, in place of a fist's
     void Describe(Fields& fields);
 
     void OnLateFrame() override;

@@ -44,6 +44,8 @@ void MeleeWeaponParent::OnAttackBroken() {
 
 float MeleeWeaponParent::GetSplashRadius() const { return hasWeapon() ? weapon->splashRadius : 0.f; }
 
+const AudioClip* MeleeWeaponParent::GetBlowClip() const { return hasWeapon() ? weapon->blowClip : nullptr; }
+
 bool MeleeWeaponParent::GetOverridenHandScale(Vector3& scale) const {
     if (!hasWeapon() || !weapon->overrideHandScale) return false;
     scale = weapon->manualHandScale;

@@ -4,6 +4,7 @@
 
 namespace kv {
 
+class AudioClip;
 class MeleeWeapon;
 
 // The grip of one hand. It passes everything on to the weapon it holds; empty, it does nothing.
@@ -23,6 +24,7 @@ public:
     void OnAttackBroken();
 
     float GetSplashRadius() const;
+    const AudioClip* GetBlowClip() const;
     bool GetOverridenHandScale(Vector3& scale) const;
 
     MeleeWeapon* weapon = nullptr;

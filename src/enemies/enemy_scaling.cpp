@@ -116,9 +116,7 @@ void Enemy::ScaleDamage(int level, MissionHardType missionHardType) {
         currLevelDamageMultiplier = 2.f * limit * PlayerToughness();
 }
 
-float Enemy::HealthTotalOfVariant() const {
-    return currLevelHealthMultiplier * (altered ? alteredVersion->healthTotal : healthTotal);
-}
+float Enemy::HealthTotalOfVariant() const { return currLevelHealthMultiplier * TemperOfVariant().healthTotal; }
 
 float Enemy::GetHealthTotalForLevel(int& level, MissionHardType missionHardType, bool isWeaken) {
     const auto drawMost = [&] {

@@ -173,6 +173,7 @@ TEST_F(SceneDataTest, BadDataIsRefusedWithFileObjectAndField) {
         {R"({"from": "misspelt"})", "nothing uses \"$powr\""},
         {R"({"Lamp": {"bulb": ".", "paint": {"color": "dusk"}}})", "is defined by itself"},
         {R"({"Text": {"text": "$label"}})", "Text.text: no \"with\" gives a value for \"$label\""},
+        {R"({"Text": {"text": "${label}!"}})", "Text.text: no \"with\" gives a value for \"${label}!\""},
         {R"({"from": null})", "from: expected the name of a template"},
         {R"({"children": {"A": {"from": ["lamp", 3]}}})", "from: expected the name of a template"},
         {R"({"from": "loop"})", "a template builds on itself"},

@@ -32,6 +32,7 @@ UpCard* UpCardsController::GetUpCardFor(EquipType type) const {
 
 void UpCardsController::AddUpCards(UpCardType type, int count, bool write) {
     upCards[static_cast<std::size_t>(type)]->AddAmount(count, write);
+    cardsAdded.Raise();
 }
 
 UpCard* UpCardsController::GenerateLoot(bool write) {

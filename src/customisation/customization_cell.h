@@ -70,6 +70,7 @@ public:
 
 private:
     Object* AddPart(const Object& original, bool behind);
+    void UncoverFace() const;
     void ShowOutline(bool chosen, Color outlineColor, Color nameColor);
     void OnSelectTap();
     void OnLockTap();

@@ -43,8 +43,6 @@ Vector3 KeptInView(Vector3 place, bool named) {
 
 }  // namespace
 
-void HealthBar::OnLoaded(Reader& reader) { reader.Require(!flags.empty(), "there must be a flag"); }
-
 void HealthBar::OnCreate() {
     inst = this;
     scaleStd = object->LocalScale();

@@ -30,7 +30,7 @@ const Outfit kOutfits[] = {
     {"BareFists", 0, 0, 0},
     {"KnucklesAndMinigun", kKnuckles, kMinigun, kGuard},
     {"MinigunAndSword", kMinigun, kSword, kDome},
-    {"PlasmaAndGauntlet", kPlasmaGun, kGauntlet, kVoltFists},
+    {"PlasmaAndGauntlet", kPlasmaGun, kGauntlet, kVoltGuard},
     {"HammerAndPlasma", kHammer, kPlasmaGun, kDeflector},
     {"RocketsAndAxe", kRocketLauncher, kAxe, kDome},
     {"BigSword", kBigSword, 0, kDeflector},

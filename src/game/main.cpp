@@ -120,6 +120,7 @@ void PlayInWindow(const Options& options) {
     Simulation::attended = !options.skill;
     if (const auto region = RegionOfDesktop()) Simulation::deviceCountry = std::string(region->code);
     Screen::Resize(options.width, options.height);
+    Log::keep("window opens");  // if the graphics driver then crashes, this is all that tells of the run
     Window window("Korvantis");
     SoundDevice sound;
     LoadGame(engine, options);

@@ -55,7 +55,7 @@ void LBoxOffer::Init() {
     const LootBoxType type = boxManager->BoxType();
     boxManager->Init(this);
     lootGuarantee->Init(type);
-    description->Init(type);
+    description->Init(LootOddsOf(type, *lootGuarantee));
     lBoxesBoughtEver = Record::LBofTypeBoughtEver_get(type);
 
     LootTables tables = LootTablesOf(type, lootGuarantee);

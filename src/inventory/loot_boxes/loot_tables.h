@@ -24,6 +24,6 @@ struct LootOdds {
     int least = 0, most = 0;
     float percent = 0.f;
 };
-std::vector<LootOdds> LootOddsOf(LootBoxType type);
+std::vector<LootOdds> LootOddsOf(LootBoxType type, const LBoxGuarantee& guarantee);
 
 }  // namespace kv

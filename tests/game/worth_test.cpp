@@ -125,6 +125,7 @@ TEST_F(Worth, WhoPaysMoreGetsMore) {
             const auto [price, worth] = row[i];
             const auto [lowerPrice, lowerWorth] = row[i - 1];
             EXPECT_GT(price, lowerPrice) << name;
+            // Per dollar, too. A tenth less is still fair, since these worths are estimates.
             EXPECT_GT(worth / price, 0.9 * lowerWorth / lowerPrice) << name << ", " << i;
         }
     }

@@ -41,9 +41,13 @@ constexpr float kGapBetweenBlows = 0.5f;  // blows closer together than this cou
 
 const Enemy& TheEnemy() { return *EnemyController::inst->enemyCurr; }
 bool InFight() { return GameState::current == GameStateType::ACTIVE; }
-bool CanPress(const ControlButton* button) { return button->IsShown() && button->ready && button->IsPressable(); }
 Vector2 PlaceOf(const ControlButton* button) {
     return button->object->GetInChildren<Button>()->GetRect()->ScreenPoint();
+}
+// Not while it slides in from below the screen, past the banner.
+bool CanPress(const ControlButton* button) {
+    return button->IsShown() && button->ready && button->IsPressable() &&
+           Pointer::WhatIsAt(PlaceOf(button)).button == button->object->GetInChildren<Button>();
 }
 
 ControlButton* FirstPressable(std::initializer_list<ControlButton*> buttons) {

@@ -2,7 +2,7 @@
 //
 //     balance [FIGHTS [LAST_LEVEL]]   the campaign from a new record; 200 players of each kind, 5 levels
 //     balance roster [OPTIONS]        every enemy: plain, altered, raging and with minions
-//     balance planets [OPTIONS]       the missions of each planet, in gear of the power that they recommend; no squads
+//     balance planets [OPTIONS]       each planet's missions but squads and bosses, in gear of the recommended power
 //     balance league [OPTIONS]        whole matches, by hardness; from level 15 on
 //
 //         --enemy ID,ID       only these; a boss only if it is named

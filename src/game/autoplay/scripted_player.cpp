@@ -44,10 +44,10 @@ bool InFight() { return GameState::current == GameStateType::ACTIVE; }
 Vector2 PlaceOf(const ControlButton* button) {
     return button->object->GetInChildren<Button>()->GetRect()->ScreenPoint();
 }
-// Not while it slides in from below the screen, past the banner.
+// While it slides in from below the screen, past the banner, it is out of reach.
 bool CanPress(const ControlButton* button) {
     return button->IsShown() && button->ready && button->IsPressable() &&
-           Pointer::WhatIsAt(PlaceOf(button)).button == button->object->GetInChildren<Button>();
+           CanReach(button->object->GetInChildren<Button>());
 }
 
 ControlButton* FirstPressable(std::initializer_list<ControlButton*> buttons) {

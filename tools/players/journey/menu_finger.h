@@ -26,8 +26,6 @@ public:
     bool TapUntil(const Button* button, const std::function<bool()>& answered, float patience = kPatience) const;
     bool OpenPage(MenuPage page) const;
 
-    static bool CanReach(const Button* button);
-
 private:
     static constexpr float kPatience = 3.f;
 

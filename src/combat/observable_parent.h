@@ -53,6 +53,7 @@ public:
     void SetMousePosStart(float x, float y);
     void OnDrag(float x, float y);
     void OnMouseReleased();
+    void OnAttackReleased();
     void ForgetFinger() { mouseIsPressed = onControlButtonPressed = onFireButtonPressed = false; }
     void AddOnMouseDown(const Referable* owner, Action action) { onMouseDown.Connect(owner, std::move(action)); }
     bool onControlButtonPressed = false;  // during this touch
@@ -91,10 +92,13 @@ private:
     void Wave(float time, Tween::Looping looping, Action onComplete);
     void OnWinWavingPrepare();
     void RestoreRotTo(Vector3 rotation, float time);
+    Vector2 FollowFinger(Vector2 finger);  // its way since the last frame, less what a tap slips by
     void Fall(float t);
 
     // aim_targeting.cpp
     Sequence HighlightWhatIsAimedAt();
+    bool AttackIsUnderWay() const;  // released, and not all of it has landed
+    void UnhighlightAll() const;    // not while an attack is under way
     void HighlightAlongRay();
     void HighlightInBladePlane();
     float WidenedSplash(float splashRadius) const;
@@ -102,7 +106,11 @@ private:
     void ListMinion(int id);
 
     bool mouseIsPressed = false;
+    bool mayBeTap = false;  // this touch is still too short, in time and way, to be a drag
+    float touchedAt = 0.f;
+    Vector2 slip;  // its way until it is one
     Vector2 mouseLastPos;
+    float attackArrives = 0.f;  // the game time when the released attack has landed; 0 when its marks are gone
     Signal<> onMouseDown;
 
     Vector3 rotFrom, rotDiff, posFrom, posDiff, swordRotFrom;

@@ -17,6 +17,7 @@ namespace kv {
 struct Sparring : TrainingGround {
     enum Item {
         HAMMER = 3,
+        AXE = 4,
         SWORD = 5,
         BIG_SWORD = 6,
         ROCKETS = 1000,

@@ -71,7 +71,6 @@ void AngryAlienBlink::OnLoaded(Reader& reader) {
 }
 
 void AngryAlienBlink::Init() {
-    inst = this;
     MovingEnemy::Init();
     InitStones();
     const auto shardHit = [this] {
@@ -118,6 +117,7 @@ void AngryAlienBlink::InitStones() {
 }
 
 void AngryAlienBlink::Prepare(const FightSetup& setup) {
+    inst = this;
     MovingEnemy::Prepare(setup);
     for (AlienBlinkStone* stone : stones) stone->Prepare();
     stonesCount = static_cast<int>(stones.size());

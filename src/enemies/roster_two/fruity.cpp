@@ -54,7 +54,6 @@ void AngryFruity::OnLoaded(Reader& reader) {
 
 void AngryFruity::Init() {
     RosterEnemy::Init();
-    inst = this;
     leftHandModule->SetOnTossed([this] { integrityState.hasLeft = false; });
     rightHandModule->SetOnTossed([this] { integrityState.hasRight = false; });
     materialsToTweenWhiteBlink = materialsToBlink;
@@ -74,6 +73,7 @@ void AngryFruity::Init() {
 }
 
 void AngryFruity::Prepare(const FightSetup& setup) {
+    inst = this;
     RosterEnemy::Prepare(setup);
     integrityState.Reset();
     damageTypeList.Clear();

@@ -51,7 +51,6 @@ public:
     void OnLoaded(Reader& reader) override;
 
 private:
-    void PlaySwingTwice();
     float TimeToFirstFireball() const;
     void ThrowFireballs() const;
     Cue Roar(float at) const;

@@ -10,6 +10,7 @@ class AngryTrooperRobot : public AngryGalaxyRobot {
 public:
     void Init() override;
     void Prepare(const FightSetup& setup) override;
+    void Arrive() override;
     void Disable() override;
 
     DamageType CorrectDamageType(DamageType damageType, bool allowWeapon) override;

@@ -1,1 +1,3 @@
+#include "planet.h"
+#include "platform/desktop/window.h"
 #include "pvp/league.h"

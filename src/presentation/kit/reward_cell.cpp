@@ -1,6 +1,5 @@
 #include "presentation/kit/reward_cell.h"
 
-#include "core/record/prefs_core.h"
 #include "platform/base/number_text.h"
 #include "platform/graphics/sprite.h"
 #include "platform/interface/image.h"

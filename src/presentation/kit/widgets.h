@@ -9,7 +9,6 @@
 // The small widgets that show a value. Their templates are in data/ui/kit/; all work while switched off.
 namespace kv {
 
-class Image;
 class Rect;
 class Text;
 

@@ -188,6 +188,13 @@ void PlayerRobot::Animate(Condition condition) {
     animator->SetTrigger(Id(condition));
 }
 
+void PlayerRobot::GoIdle() {
+    // The animator would take up a trigger that still waits after this one.
+    for (const Condition begun : {Condition::PUNCH_PREPARE, Condition::FIRE_PREPARE, Condition::BLOCK})
+        animator->ResetTrigger(Id(begun));
+    Animate(Condition::IDLE);
+}
+
 void PlayerRobot::Dodge(bool left) {
     Animate(left ? Condition::DODGE_LEFT : Condition::DODGE_RIGHT);
     SoundPlayer::inst->PlayWindStroke();

@@ -78,11 +78,14 @@ TEST(Punch, AWindUpThatLosesItsFrameToAnotherMoveIsAskedForAgain) {
 }
 
 TEST(Punch, AWindUpCutShortByAWinIsNotAskedForAgain) {
-    Sparring s;
-    s.Press(s.right);
-    s.player.InterChallengeBattleWin();
-    s.StepSeconds(1.f);
-    EXPECT_EQ(s.robot.object->Get<Animator>()->StateName(), "Idle");
+    for (const int framesBefore : {0, 1}) {
+        Sparring s;
+        s.player.PrepareAttackHandR();
+        s.StepFrames(framesBefore);
+        s.player.InterChallengeBattleWin();
+        s.StepSeconds(1.f);
+        EXPECT_EQ(s.robot.object->Get<Animator>()->StateName(), "Idle") << framesBefore;
+    }
 }
 
 TEST(Actions, WhileOneIsPreparedAllOthersAreRefused) {

@@ -117,7 +117,10 @@ void PlayerController::InterChallengeBattleWin() {
     playerRobot->OnGameOver();
 }
 
-void PlayerController::PrepareToNextChallengeBattle() { ResetActions(); }
+// A shield may be up already: its rest can end while the buttons still slide in.
+void PlayerController::PrepareToNextChallengeBattle() {
+    if (!actionPreparing) ResetActions();
+}
 
 void PlayerController::ResetStatPlayer() {
     health = healthMax;

@@ -147,6 +147,16 @@ TEST(Block, ItLastsAQuarterSecondAtLeastAndThenTheGuardRests) {
     EXPECT_NEAR(s.TimeUntil([&] { return s.block->IsPressable(); }), s.player.getShieldEnergy() * 100.f, kTwoFrames);
 }
 
+TEST(Block, OneRaisedAsTheNextEnemyBeginsHolds) {
+    Sparring s({GUARD});
+    s.Press(s.block);
+    s.player.PrepareToNextChallengeBattle();
+    EXPECT_TRUE(s.player.isBlocking());
+    s.Release();
+    s.StepSeconds(0.3f);
+    EXPECT_FALSE(s.player.isBlocking() || s.player.blockAvailable());
+}
+
 TEST(Dodge, ItIsSafeForTwoThirdsOfASecondAndNeverSpinsTheView) {
     for (const float side : {-1.f, 1.f}) {
         Sparring s;

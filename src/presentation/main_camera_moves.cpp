@@ -66,6 +66,7 @@ void MainCamera::Prepare() {
     if (positionState == PREPARE) return;
     positionState = PREPARE;
     SnapTo(PrepareFraming());
+    BackgroundController::inst->CheckLeaveHangar();  // moves do so half-way
     pivot->Prepare();
 }
 

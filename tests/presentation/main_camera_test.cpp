@@ -129,6 +129,9 @@ TEST_F(CameraTest, TheHangarComesHalfWayBehindTheVeil) {
     EXPECT_NEAR(pivot.travelled, 0.5f, 0.05);
     engine.StepSeconds(0.6f);
     EXPECT_FALSE(IsVeiled());
+
+    camera.Prepare();  // as when a league match begins
+    EXPECT_FALSE(sceneries.inHangar);
 }
 
 TEST_F(CameraTest, TurningBackEarlyLeavesTheSkyAsItWas) {

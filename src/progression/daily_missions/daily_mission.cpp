@@ -74,6 +74,7 @@ void DailyMission::ShowUp(float delay, bool invPivot) {
 
 void DailyMission::Deact() {
     tween_finishCheckMark.Break();
+    go_finish->SetLocalScale(1.f);
     object->SetActive(false);
 }
 

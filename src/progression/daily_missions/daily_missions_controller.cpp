@@ -193,7 +193,9 @@ void DailyMissionsController::UpdateNewMissionsTimerTxt() {
 }
 
 void DailyMissionsController::OnRefreshPressed() {
+    constexpr int kTicketTakes = 2;  // seconds
     SoundPlayer::inst->PlayButtonClick();
+    if (CalendarRules::SecondsToMidnight(Calendar::Now()) <= kTicketTakes) return;  // new ones come by themselves
     const auto refresh = [this] {
         RefreshUncompleteMissions();
         pe_missionsRV_fullscreen->Play();

@@ -24,7 +24,7 @@ void MainCamera::Init() {
 }
 
 void MainCamera::OnFrame() {
-    if (Screen::Aspect() != aspectOfFov) SetFov(fovAcross);
+    if (Screen::Aspect() != aspectOfFov) FitToScreen();
     if (noiseActive) Sway();
 }
 

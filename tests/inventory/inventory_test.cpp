@@ -33,6 +33,7 @@
 #include "platform/base/random.h"
 #include "platform/interface/button.h"
 #include "platform/interface/image.h"
+#include "platform/interface/screen.h"
 #include "platform/interface/text.h"
 #include "platform/storage/disk.h"
 #include "shop/goods.h"
@@ -243,6 +244,19 @@ TEST(Inventory, TheLastTileLeadsToTheShopsBoxes) {
     Page game;
     game.Play("tap Tiles/GetMore; wait 1; tap BoxOffers/Blue/Info");
     EXPECT_TRUE(LBoxesController::inst->boxes_advanced->description->IsActive());
+}
+
+TEST(Inventory, AResizedWindowCutsNoTileOff) {
+    Page game;
+    for (int i = 0; i < 6; ++i) Give(Item::kAxe);
+    game.Hurry(0.5f);
+    Screen::Resize(498, 1080);
+    game.Hurry(0.5f);
+    for (const EquipItem* tile : Tiles()) {
+        const Vector2 half = tile->img_bg->GetRect()->Size() / 2.f, middle = tile->img_bg->GetRect()->ScreenPoint();
+        EXPECT_GT(middle.x, half.x);
+        EXPECT_LT(middle.x, 498.f - half.x);
+    }
 }
 
 TEST(Inventory, ThePowerWidgetComesBackAfterAHideDuringItsPopIn) {

@@ -169,6 +169,7 @@ void WeaponPlasmaGun::OnGameOver() {
 }
 
 void WeaponPlasmaGun::Fire() {
+    if (!preparingFire) return;  // the other hand has won, and this gun is down again
     WeaponFireAbstract::Fire();
     StopCharging();
     LaunchBall();

@@ -254,6 +254,18 @@ TEST_F(Weapons, AWonRoundCallsOffACharge) {
     EXPECT_EQ(Robot().GetHandBoneScale(true), Vector3::One());
 }
 
+TEST_F(Weapons, APlasmaShotTappedAsTheOtherHandWinsIsCalledOff) {
+    Wear(kPlasmaGun);
+    StartFight();
+    Jab();
+    GameState::current = GameStateType::LEVEL_COMPLETE;
+    Robot().OnGameOver();
+    StepSeconds(1.f);
+    const auto* gun = Worn<WeaponPlasmaGun>(EquipSlotType::HAND_R);
+    EXPECT_EQ(gun->projectileTransform->Parent(), gun->object);
+    EXPECT_TRUE(Hits().empty());
+}
+
 TEST_F(Weapons, AQuickSecondPlasmaBallStartsAtTheGunAndFliesToItsEnd) {
     SetSpecs(Wear(kPlasmaGun), {{Kind::Damage, 20}, {Kind::Charged, 20}, {Kind::Reload, 0.5f}});
     StartFight();

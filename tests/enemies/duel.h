@@ -86,11 +86,6 @@ private:
         GameState::current = state;
         if (state == GameStateType::LEVEL_COMPLETE) ++levelsCompleted;
     }
-    void ShowMainMenu() override {}
-    void OnPlayButtonPressed() override {}
-    void ProceedToBattle() override {}
-    void OnButtonNextPressed(int, int) override {}
-    void OnButtonRetryPressed() override {}
 };
 
 }  // namespace kv

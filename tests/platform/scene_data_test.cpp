@@ -40,7 +40,7 @@ public:
     int timesLit = 0;
 
     void Describe(auto& fields) {
-        KV_FIELDS(bulb, beams, kind);
+        KV_FIELDS(beams, kind, bulb);
         KV_OPTIONAL(next, paint, flicker);
         KV_RANGE(watts, 0, 100);
         KV_RANGE(hours, 0, 24);

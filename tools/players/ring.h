@@ -31,11 +31,6 @@ private:
     void Clear();
 
     void Enter(GameStateType state) override;
-    void ShowMainMenu() override {}
-    void OnPlayButtonPressed() override {}
-    void ProceedToBattle() override {}
-    void OnButtonNextPressed(int, int) override {}
-    void OnButtonRetryPressed() override {}
 
     Engine& engine;
 };

@@ -30,7 +30,6 @@ float Ease(PoseEasing easing, float share) {
         case PoseEasing::OUT: return 1.f - left * left;
         case PoseEasing::SNAP: return 1.f - left * left * left * left;
         case PoseEasing::BACK: return 1.f - DrawBack(left);
-        case PoseEasing::WINDUP: return DrawBack(share);
         case PoseEasing::BOUNCE: return Bounce(share);
         case PoseEasing::STEP: return share < 1.f ? 0.f : 1.f;
     }

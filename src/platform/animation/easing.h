@@ -12,7 +12,6 @@ enum class PoseEasing : std::uint8_t {
     OUT,     // loses speed
     SNAP,    // nearly all the way at once
     BACK,    // overshoots and settles
-    WINDUP,  // draws back before it goes
     BOUNCE,  // lands and rebounds
     STEP,    // jumps when the key is reached
 };

@@ -24,6 +24,7 @@ void FlaskBtn::Init() {
 bool FlaskBtn::CheckMergeAvailable() {
     mergeAvailable = MergeSystem::inst->IsMergeAvailable(/*fullCheck=*/true);
     if (mergeAvailable) PlayerPrefsController::SetMergeUnlocked();
+    UpdateButtonState();
     return mergeAvailable;
 }
 

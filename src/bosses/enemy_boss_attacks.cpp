@@ -108,6 +108,7 @@ EnemyBossAttackType EnemyBossAbstract::CorrectDamageType(Kind attackType) {
 }
 
 void EnemyBossAbstract::StartAttack(Kind attackType) {
+    if (!CanStart(attackType)) return;
     switch (attackType) {
         case Combo: return ComboAttack();
         case Continuing: return ContinuingAttack();

@@ -5,6 +5,7 @@
 #include "combat/hud/control_buttons_controller.h"
 #include "enemies/duel.h"
 #include "platform/audio/audio_source.h"
+#include "platform/base/journal.h"
 #include "platform/graphics/mesh_renderer.h"
 #include "platform/graphics/particle_system.h"
 #include "platform/interface/image.h"
@@ -169,6 +170,17 @@ TEST(EveryBoss, ReplacesAnOverusedAttackInItsOwnOrder) {
         EnemyBossAttackType chosen{};
         for (const EnemyBossAttackType kind : drawn) chosen = boss.CorrectDamageType(kind);
         EXPECT_EQ(chosen, last) << boss.enemyName;
+    }
+}
+
+TEST(EveryBoss, DoesNothingForAnAttackThatItLacks) {
+    Duel duel;
+    for (const auto& [id, kind] :
+         {std::pair{kFregate, Combo}, {kShredder, Counter}, {kLizardKing, ShortSecond}, {kMechadzilla, Short}}) {
+        EnemyBossAbstract& boss = Face(id);
+        Journal::Clear();
+        boss.StartAttack(kind);
+        EXPECT_TRUE(Journal::Entries(Journal::Kind::TRIGGER).empty()) << boss.enemyName;
     }
 }
 

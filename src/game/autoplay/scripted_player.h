@@ -36,6 +36,7 @@ private:
     Sequence FollowLesson();
     Sequence Fight();
     Sequence Attack(ControlButton* button);
+    bool KeepsFiring();
     Sequence Defend();
     Sequence FendOffCreature();
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "platform/base/math.h"
 
@@ -23,7 +25,8 @@ public:
     ~Photographer();
 
     void Save(const std::string& pngFile);
-    Color ColorAt(Vector2 pixel);  // counted from the lower left
+    Color ColorAt(Vector2 pixel);        // counted from the lower left
+    std::vector<std::uint8_t> Pixels();  // RGBA, from the top row down
 
     // A contact sheet: several moments in one picture, made smaller if they are many.
     void AddToSheet();

@@ -11,6 +11,7 @@ constexpr float kShareBesideWeakPoint = 0.15f;
 constexpr float kStunnedBonus = 1.25f;
 constexpr float kRageHealthShare = 0.35f;
 constexpr float kReactionInterval = 0.3f;  // real seconds
+constexpr float kBlinkInterval = 0.35f;    // real seconds; more than three flashes a second can set off a seizure
 constexpr float kShakePerDamage = 3.f;
 constexpr int kDullHitVibration = 35;
 
@@ -73,7 +74,7 @@ void EnemyBossAbstract::React() {
 }
 
 void EnemyBossAbstract::ShowWound(float damage) {
-    if (Tween::AllowLimitedAction(lastTimeColorBlinked, kReactionInterval)) tweenWhiteBlink.Start();
+    if (Tween::AllowLimitedAction(lastTimeColorBlinked, kBlinkInterval)) tweenWhiteBlink.Start();
     Shake(kShakePerDamage * damage);
     PlayHitSound(/*withDamage=*/true);
     VibrationUnit::VibrateOnEnemyHit(static_cast<int>(partHitState));

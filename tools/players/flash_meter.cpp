@@ -24,9 +24,8 @@ void FlashMeter::Watch(std::span<const std::uint8_t> pixels, std::size_t width) 
 
 void FlashMeter::Counter::Add(const Cells& means) {
     constexpr int kPicturesASecond = 60;
-    constexpr float kLeastChange =
-        0.1f;                        // of red, the rule asks for 0.06, but then large red things that move would count
-    constexpr float kBright = 0.8f;  // a change between two brighter lights is harmless
+    constexpr float kLeastChange = 0.1f;  // the rule has 0.06 for red, but then large red things that move would count
+    constexpr float kBright = 0.8f;       // a change between two brighter lights is harmless
     for (std::size_t i = 0; i < quarters.size() * quarters.size(); ++i) {
         const std::size_t top = i / quarters.size(), left = i % quarters.size();
         float mean = 0.f;

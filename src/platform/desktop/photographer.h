@@ -32,6 +32,8 @@ public:
     void AddToSheet();
     void SaveSheet(const std::string& pngFile, int columns = 4);  // and begins a new one
     static void JoinPictures(std::span<const std::string> pngFiles, const std::string& sheetFile, int columns);
+    // Frames in both pictures what anybody could tell apart, and returns how many pixels that are.
+    static int MarkDifference(const std::string& pngFile, const std::string& otherPngFile);
 
 private:
     class Studio;

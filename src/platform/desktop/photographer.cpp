@@ -42,14 +42,14 @@ Picture Read(const std::string& file) {
     return {SDL_ConvertSurfaceFormat(stored.get(), SDL_PIXELFORMAT_XBGR8888, 0), SDL_FreeSurface};
 }
 
-// Those that look different in two pictures of the same size.
+// Those that look different. Of pictures that differ in size, only what both have is compared.
 std::vector<SDL_Point> DifferentPixels(const SDL_Surface& one, const SDL_Surface& other) {
     constexpr int kVisible = 20;  // of 255
     std::vector<SDL_Point> pixels;
-    for (int y = 0; y < one.h; ++y) {
+    for (int y = 0; y < Min(one.h, other.h); ++y) {
         const auto* a = static_cast<const std::uint8_t*>(one.pixels) + y * one.pitch;
         const auto* b = static_cast<const std::uint8_t*>(other.pixels) + y * other.pitch;
-        for (int x = 0; x < one.w; ++x, a += 4, b += 4) {
+        for (int x = 0; x < Min(one.w, other.w); ++x, a += 4, b += 4) {
             if (Max(std::abs(a[0] - b[0]), Max(std::abs(a[1] - b[1]), std::abs(a[2] - b[2]))) > kVisible)
                 pixels.push_back({x, y});
         }

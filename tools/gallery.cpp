@@ -90,7 +90,7 @@ void Join(const std::string& sheet, const std::vector<std::string>& pictures) {
     Photographer::JoinPictures(pictures, sheet, static_cast<int>(pictures.size() + 1) / 2);
 }
 
-// Of the moments that look exactly alike in the new folder, the first stands for all.
+// Of those that differ and look exactly alike in the new folder, the first stands for all.
 void JoinDifferences(const std::string& sheet, const fs::path& oldFolder, const fs::path& newFolder) {
     constexpr int kFewestPixels = 10;
     constexpr std::size_t kMostPairs = 12;
@@ -99,18 +99,22 @@ void JoinDifferences(const std::string& sheet, const fs::path& oldFolder, const 
     std::map<std::string, std::pair<int, fs::path>> widest;  // by moment: the pixels that differ, and the file
     for (const fs::path& newer : files) {
         const fs::path file = newer.filename(), older = oldFolder / file;
-        if (!fs::exists(older) || !seen.insert(*ReadWholeFile(newer)).second) continue;
+        if (!fs::exists(older)) continue;
+        const std::string picture = *ReadWholeFile(newer);  // before it is marked
+        const int pixels = Photographer::MarkDifference(older, newer);
+        if (pixels < kFewestPixels || !seen.insert(picture).second) continue;
         auto& ofMoment = widest[file.string().substr(0, file.string().rfind('-'))];
-        ofMoment = std::max(ofMoment, std::pair(Photographer::MarkDifference(older, newer), file));
+        ofMoment = std::max(ofMoment, std::pair(pixels, file));
     }
     std::vector<std::string> pairs;
     for (const auto& [moment, difference] : widest) {
-        const auto& [pixels, file] = difference;
-        if (pixels < kFewestPixels || pairs.size() == 2 * kMostPairs) continue;
+        if (pairs.size() == 2 * kMostPairs) break;
+        const fs::path& file = difference.second;
         pairs.insert(pairs.end(), {oldFolder / file, newFolder / file});
         std::printf("%s  ", file.stem().c_str());
         if (pairs.size() % kColumns == 0) std::puts("");
     }
+    if (pairs.size() % kColumns != 0) std::puts("");
     if (!pairs.empty()) Photographer::JoinPictures(pairs, sheet, kColumns);
 }
 

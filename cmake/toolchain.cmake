@@ -22,7 +22,6 @@ if(CCACHE)
 endif()
 # A warning never ends the build, and Ninja shows it only when it compiles. So what the compiler says is kept beside
 # each object, where CI looks for it.
-set(CMAKE_COMPILE_WARNING_AS_ERROR OFF)
 set_property(GLOBAL PROPERTY RULE_LAUNCH_COMPILE
              [[sh -c '"$$@" 2>"$$0"; result=$$?; cat "$$0" >&2; exit $$result' <OBJECT>.said]])
 find_program(MOLD mold)

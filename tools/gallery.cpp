@@ -94,6 +94,7 @@ void JoinDifferences(const std::string& sheet, const fs::path& oldFolder, const 
     constexpr std::size_t kMostPairs = 12;
     std::vector<std::string> pairs;
     for (const std::string moment : moments) {
+        if (pairs.size() == 2 * kMostPairs) break;
         std::pair<int, fs::path> widest;
         for (const fs::path& newer : fs::directory_iterator(newFolder)) {
             const fs::path file = newer.filename(), older = oldFolder / file;
@@ -101,7 +102,7 @@ void JoinDifferences(const std::string& sheet, const fs::path& oldFolder, const 
             if (isOfMoment && fs::exists(older))
                 widest = std::max(widest, std::pair(Photographer::MarkDifference(older, newer), file));
         }
-        if (widest.first < kFewestPixels || pairs.size() == 2 * kMostPairs) continue;
+        if (widest.first < kFewestPixels) continue;
         pairs.insert(pairs.end(), {oldFolder / widest.second, newFolder / widest.second});
         std::printf("%s%s", widest.second.stem().c_str(), pairs.size() % kColumns == 0 ? "\n" : "   ");
     }

@@ -3,8 +3,7 @@
 //
 //     moments                          lists them
 //     moments FOLDER NAME              plays that one, and writes FOLDER/NAME.txt
-//     moments FOLDER NAME SECOND...    photographs the frames that the notes have at these times, and lists what they
-//     show
+//     moments FOLDER NAME SECOND...    photographs it at these times of the notes, and lists what then shows
 
 #include <algorithm>
 #include <cstdio>
@@ -260,7 +259,8 @@ void Play(std::string_view folder, std::string_view moment, std::span<const std:
 int main(int count, char** words) try {
     kv::Log::SetEcho(kv::Log::Echo::NOTHING);
     const std::vector<std::string_view> arguments(words + 1, words + count);
-    if (arguments.size() < 2)
+    if (arguments.size() == 1) throw std::runtime_error("name a moment as well");
+    if (arguments.empty())
         kv::ListMoments();
     else
         kv::Play(arguments[0], arguments[1], std::span(arguments).subspan(2));

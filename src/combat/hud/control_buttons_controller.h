@@ -54,6 +54,7 @@ public:
     void OnLoaded(Reader& reader) override;
     void OnCreate() override;
     void OnFirstFrame() override;
+    void OnLateFrame() override;
 
 private:
     void TurnBar(Tween::Direction direction, Easing easing, Action onComplete);
@@ -61,6 +62,7 @@ private:
     void StopBoostFX();
 
     TweenValue tweenShow;
+    bool othersWaitForAttack = false;
     bool damageBoostFX_isActive = false, shieldBoostFX_isActive = false;
 };
 

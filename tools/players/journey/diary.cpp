@@ -65,7 +65,7 @@ Diary::Pairing Diary::Pairing::Now() {
             .planet = Fight::now->unlockedPlanetIdTotal + 1,
             .power = EquipSlotsController::inst->CalculateTotalPWR(),
             .recommended = RecommendedPower(),
-            .boss = Fight::now->isBossMission,
+            .boss = Fight::now->enemyIsBoss,
             .text = "health " + Points(PlayerController::inst->healthMax) + " against " +
                     std::string(enemy.object->Name()) + " with " + Points(enemy.getHealthTotal()) + "; wears" +
                     WornGear()};

@@ -212,14 +212,8 @@ TEST_F(AroundAFight, TheCountdownRunsOutIntoTheDefeatAndATipIsTypedInTheMenu) {
     ASSERT_TRUE(game.StepUntil([&tips] { return tips.IsOn(); }));
     EXPECT_FALSE(game.CanTap("Tips"));
     ASSERT_TRUE(WaitToTap("Tips"));
-    const auto typed = [&tips] { return tips.txt_tip->text.substr(0, tips.txt_tip->text.size() - 1); };
-    EXPECT_EQ(std::ranges::count(tips.tips, typed()), 1);
+    EXPECT_EQ(std::ranges::count(tips.tips, tips.txt_tip->text.substr(0, tips.txt_tip->text.size() - 1)), 1);
     EXPECT_TRUE(tips.IsClosing());
-
-    Fight::now->enemyIsBoss = true;
-    tips.ShowUp();
-    ASSERT_TRUE(WaitToTap("Tips"));
-    EXPECT_EQ(std::ranges::count(tips.tipsAgainstBoss, typed()), 1);
 }
 
 TEST_F(AroundAFight, ATicketOnItsWayCannotBeOvertakenByNoThanks) {

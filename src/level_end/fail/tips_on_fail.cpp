@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/fight.h"
 #include "core/record/prefs_core.h"
 #include "platform/base/number_text.h"
 #include "platform/interface/button.h"
@@ -30,7 +29,7 @@ KV_COMPONENT(TipsOnFail);
 
 void TipsOnFail::OnLoaded(Reader& reader) {
     Panel::OnLoaded(reader);
-    reader.Require(!tips.empty() && !tipsAgainstBoss.empty(), "there must be a tip after every defeat");
+    reader.Require(!tips.empty(), "there must be a tip");
 }
 
 void TipsOnFail::OnCreate() {
@@ -49,8 +48,7 @@ void TipsOnFail::OnCreate() {
 void TipsOnFail::ShowUp() {
     if (*PrefsCore::level < showStartingFromLvl) return;
     StopTyping();
-    const std::vector<std::string>& fitting = Fight::now->enemyIsBoss ? tipsAgainstBoss : tips;
-    currTipStr = fitting[static_cast<std::size_t>(Decoration::Range(0, static_cast<int>(fitting.size())))];
+    currTipStr = tips[static_cast<std::size_t>(Decoration::Range(0, static_cast<int>(tips.size())))];
     txt_tip->text.clear();
     rt_sign->SetLocalScale(0.f);
     text_gotIt->alpha = 0.f;
@@ -85,10 +83,10 @@ void TipsOnFail::StopTyping() {
     tween_showGotIt.Break();
 }
 
-void TipsOnFail::ShowSample(int face) {
+void TipsOnFail::ShowSample(int /*face*/) {
     NewMainMenu::MakeWayForSample();
     ShowUp();
-    currTipStr = std::ranges::max(face == 0 ? tips : tipsAgainstBoss, {}, &std::string::size);
+    currTipStr = std::ranges::max(tips, {}, &std::string::size);
 }
 
 }  // namespace kv

@@ -31,9 +31,9 @@ private:
         TweenValue tween;
     };
 
-    void AimPosition();
-    void AimRotation();
-    void AimScale();
+    void PickNextPosition();
+    void PickNextRotation();
+    void PickNextScale();
 
     TransformValues rest;
     Drift position, rotation, scale;

@@ -15,7 +15,7 @@ public:
     void Init(Action onPressed);
     void ShowPrice(bool free);
     void StartBouncing(float delay) { tween_bounce.Start(delay); }
-    void Rest();
+    void StopBouncing();
 
     // scene
     PowerupType powerupType = PowerupType::NONE;

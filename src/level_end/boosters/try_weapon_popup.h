@@ -28,7 +28,7 @@ public:
     void ShowSample(int /*face*/) override { TryToShowUp(); }
 
 private:
-    void Lend();
+    void LendAndShowMainMenu();
 
     EquipTypePoolsController::TempWeapon offered{};
 };

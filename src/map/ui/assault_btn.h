@@ -26,7 +26,7 @@ private:
     void OnOpening() override { tween_fxs.onUpdate(0.f); }
     void OnOpened() override;
     void OnClosed() override { tween_fxs.Break(); }
-    void OnPressed();
+    void StartFlight();
 
     TweenValue tween_fxs;
 };

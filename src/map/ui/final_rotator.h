@@ -39,7 +39,7 @@ public:
 
 private:
     void OnHalfTurn();
-    void LoadNextHolder();
+    void FillNextHolder();
 
     std::span<PlanetScene* const> planets_curr;
     Action onComplete;

@@ -62,7 +62,7 @@ public:
 
 private:
     bool LoadLook();
-    void BeginTurn();
+    void PrepareTurn();
     void SetYaw(float degrees) { object->SetLocalEuler({0.f, degrees, 0.f}); }
 
     int planet_id_local = 0;

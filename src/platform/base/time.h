@@ -29,7 +29,7 @@ public:
 
 private:
     friend class Engine;
-    friend class SequenceRun;
+    friend class RunningSequence;
 
     struct Clocks {
         float delta, unscaledDelta, smoothDelta, scale, fixedStep;

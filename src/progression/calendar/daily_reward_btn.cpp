@@ -67,7 +67,7 @@ void DailyRewardBtn::OpenDailyRewardPopUp() {
 }
 
 void DailyRewardBtn::OnEventEnd() {
-    ReportVisit(
+    ReportAndClear(
         "Daily Reward", Parameter,
         {{"tag", "daily_rewards"}, {"claims", ToText(Parameter.Claim)}, {"rv_count", ToText(Parameter.RvCount)}});
     InitParameter = false;

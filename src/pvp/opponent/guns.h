@@ -84,7 +84,7 @@ public:
     void OnFrame() override;
 
 private:
-    Sequence ChargeUp();
+    Sequence PlayChargeSounds();
     void OnHit();
 
     float wingsRotSpeedCurr = 0.f;

@@ -16,9 +16,9 @@ void EnemySoundManagerAbstract::StartPlayComboSound() {
     const int count = static_cast<int>(_comboClips.size());
     if (count == 0 || _comboSource == nullptr) return;
     if (_currentComboClip < 0)
-        _currentComboClip = Random::Range(0, count);
+        _currentComboClip = CosmeticRandom::Range(0, count);
     else if (count > 1)
-        _currentComboClip = _currentComboClip == 0 ? Random::Range(1, count) : 0;
+        _currentComboClip = _currentComboClip == 0 ? CosmeticRandom::Range(1, count) : 0;
     _comboSource->PlayOneShot(_comboClips[static_cast<std::size_t>(_currentComboClip)]);
 }
 

@@ -4,6 +4,7 @@
 #include "combat/opponent.h"
 #include "combat/player_controller.h"
 #include "combat/player_robot.h"
+#include "platform/base/random.h"
 #include "presentation/main_camera.h"
 
 namespace kv {
@@ -224,7 +225,7 @@ void ObservableParent::SetSwordAimingMode(bool on, bool delay) {
 
 bool ObservableParent::isFacedToLeft() const {
     const float yaw = object->LocalEuler().y;
-    return yaw != 0.f ? yaw > 180.f : Tween::RandomBoolean();
+    return yaw != 0.f ? yaw > 180.f : Random::Boolean();
 }
 
 }  // namespace kv

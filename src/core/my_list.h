@@ -98,8 +98,9 @@ public:
     T GetRandomItem(bool removeItem = false);
     T GetRandomSeries(int iterationID);  // pass 0, 1, 2 ...: no element comes twice; not used by the game
 
+    template <class Source = Random>
     void Shuffle() {
-        for (int i = LastID(); i > 0; --i) SwapItems(i, Random::Range(0, i + 1));
+        for (int i = LastID(); i > 0; --i) SwapItems(i, Source::Range(0, i + 1));
     }
     std::string ToString() const {
         std::string text;

@@ -110,7 +110,7 @@ std::span<CustomizationCell* const> CustomizationMenu::GetCellsOfType(Customizat
 
 CustomizationCell* CustomizationMenu::GetCell(CustomizationType type, int outfitID) const {
     const auto cells = GetCellsOfType(type);
-    if (outfitID < 0) return Random::OneOf(cells);
+    if (outfitID < 0) return CosmeticRandom::OneOf(cells);
     const auto found = std::ranges::find(cells, outfitID, &CustomizationCell::outfitID);
     return found != cells.end() ? *found : nullptr;
 }

@@ -38,7 +38,7 @@ void PlayerCustomizerAnimator::Admire() {
     if (_lastAdmireNumber != 0) {
         _lastAdmireNumber = 0;
     } else {
-        while (_lastAdmireNumber == 0) _lastAdmireNumber = Random::Range(0, kWaysToAdmire);
+        while (_lastAdmireNumber == 0) _lastAdmireNumber = CosmeticRandom::Range(0, kWaysToAdmire);
     }
     _animator->SetTrigger(_animator->ParameterId(_lastAdmireNumber));
 }

@@ -16,6 +16,9 @@ void Shaker::OnLoaded(LoadContext& context) {
 void Shaker::CheckInit() {
     if (std::exchange(inited, true)) return;
     rest = TransformValues(GetPos(), GetRot(), GetScale());
+    // Or all members of a herd would shake alike.
+    if (const Object* parent = object->Parent())
+        chance = RandomSource(static_cast<std::uint64_t>(parent->SiblingIndex()));
     tweenShaking.onPrepared = [this] { RandomizeParams(); };
 }
 
@@ -33,7 +36,7 @@ void Shaker::Shake(float force, float time) {
     tweenShaking.Start();
 }
 
-void Shaker::RandomizeParams() { signs = Tween::RandomizeVector3(Vector3::One()); }
+void Shaker::RandomizeParams() { signs = {chance.Sign(), chance.Sign(), chance.Sign()}; }
 
 Vector3 Shaker::GetPos() const {
     return rectTransform != nullptr ? Vector3::From(rectTransform->AnchoredPosition()) : object->LocalPosition();

@@ -63,7 +63,11 @@ void Tween::SetTime(float seconds) {
 
 float Tween::GetDelay() {
     delayMax = Max(delayMin, delayMax);
-    return RandomRange(delayMin, delayMax);
+    return PickBetween(delayMin, delayMax);
+}
+
+float Tween::PickBetween(float a, float b) const {
+    return decidesRule && a != b ? Random::Range(Min(a, b), Max(a, b)) : RandomRange(a, b);
 }
 
 bool Tween::Rests() const { return restsInPause && Time::DeltaTime() == 0.f; }
@@ -206,9 +210,9 @@ void TweenValue::PickCycleValues() {
 
     Range start{fromMin, fromMax}, end{toMin, toMax};
     if (way == Direction::BACKWARD) std::swap(start, end);
-    fromVal = RandomRange(start.min, start.max);
-    toVal = RandomRange(end.min, end.max);
-    duration = RandomRange(timeMin, timeMax);
+    fromVal = PickBetween(start.min, start.max);
+    toVal = PickBetween(end.min, end.max);
+    duration = PickBetween(timeMin, timeMax);
 }
 
 TweenValue::Then TweenValue::Refuse(std::string_view reason) {

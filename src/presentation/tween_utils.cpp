@@ -7,9 +7,9 @@
 
 namespace kv {
 
-bool Tween::RandomBoolean() { return Random::Range(0, 2) == 0; }
+bool Tween::RandomBoolean() { return CosmeticRandom::Boolean(); }
 
-float Tween::RandomRange(float a, float b) { return a == b ? a : Random::Range(Min(a, b), Max(a, b)); }
+float Tween::RandomRange(float a, float b) { return a == b ? a : CosmeticRandom::Range(Min(a, b), Max(a, b)); }
 
 Vector3 Tween::RandomVector3(Vector3 a, Vector3 b) {
     return {RandomRange(a.x, b.x), RandomRange(a.y, b.y), RandomRange(a.z, b.z)};

@@ -170,7 +170,7 @@ TEST(EnemyBar, RageWaitsForTheBarAndIsUsedUp) {
 TEST(EnemyBar, SixOpponentsInARowHaveSixNames) {
     CombatRun s;
     const auto drawLast = [] {
-        Random::Script({1e6});
+        CosmeticRandom::Script({1e6});
         return HealthBar::inst->GetNickname();
     };
     std::vector<std::string> names(6);

@@ -96,7 +96,7 @@ TEST_F(SceneryTest, TheSkyTakesOneStepRoundItsRingWithEachLevelFromTheFifth) {
     const Sky* base = harbour->skyBoxMaterial;
     const auto& variants = harbour->skyBoxAddVariants;
     constexpr double kUp = 0, kDown = 1;
-    Random::Script({kUp, kUp, kUp, kDown});
+    CosmeticRandom::Script({kUp, kUp, kUp, kDown});
     for (const auto& [level, sky] :
          {std::tuple{4, base}, {5, variants[0]}, {5, variants[0]}, {6, variants[1]}, {7, base}}) {
         PlayerPrefsController::level = level;

@@ -163,12 +163,12 @@ void HealthBar::SetRageMode() {
 
 void HealthBar::SetNickName() {
     nicknameTMP->text = GetNickname();
-    flagRenderer->sprite = Random::OneOf(flags);
+    flagRenderer->sprite = CosmeticRandom::OneOf(flags);
 }
 
 std::string HealthBar::GetNickname() {
     const MyList<std::string>& nicknames = FakeNames::nicknames();
-    int index = Random::Range(0, nicknames.Count());
+    int index = CosmeticRandom::Range(0, nicknames.Count());
     while (std::ranges::count(nicknamesUsed, nicknames[index]) > 0) index = (index + 1) % nicknames.Count();
     if (nicknamesUsed.size() == maxNicknamesUsed) nicknamesUsed.pop_back();
     return *nicknamesUsed.insert(nicknamesUsed.begin(), nicknames[index]);

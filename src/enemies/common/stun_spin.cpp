@@ -1,5 +1,7 @@
 #include "enemies/common/stun_spin.h"
 
+#include "platform/base/random.h"
+
 namespace kv {
 namespace {
 
@@ -34,7 +36,7 @@ void StunSpin::Step(float progress) {
 }
 
 void StunWobble::Start(float stunnedTime) {
-    side = Tween::RandomBoolean() ? 1.f : -1.f;
+    side = Random::Boolean() ? 1.f : -1.f;
     tweenStunnedRot.lateUpdate = true;
     tweenStunnedRot.SetTime(stunnedTime);
     tweenStunnedRot.Start();

@@ -15,6 +15,6 @@ void WaspBuzzSound::OnLoaded(LoadContext& context) {
 
 void WaspBuzzSound::OnCreate() { SoundPlayer::inst->AddProceduralAudioSource(audioSource); }
 
-void WaspBuzzSound::OnEnable() { audioSource->pitch = Random::Range(0.95f, 1.05f); }
+void WaspBuzzSound::OnEnable() { audioSource->pitch = CosmeticRandom::Range(0.95f, 1.05f); }
 
 }  // namespace kv

@@ -14,6 +14,7 @@ void EnemyWeaponAbstract::Init(Enemy* owner) {
     enemy = owner;
     scaleStd = object->LocalScale();
     tweenReload.Set(1.f);
+    tweenReload.decidesRule = true;
     tweenReload.onComplete = [this] { readyToStrike = true; };
 }
 

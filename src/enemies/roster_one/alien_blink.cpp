@@ -136,7 +136,7 @@ void AngryAlienBlink::Prepare(const FightSetup& setup) {
 
 float AngryAlienBlink::GetRandomizedStonesParentRotSpeed() {
     const float speed = Random::Range(30.f, 55.f);
-    return Tween::RandomBoolean() ? speed : -speed;
+    return Random::Boolean() ? speed : -speed;
 }
 
 void AngryAlienBlink::Arrive() {
@@ -203,7 +203,7 @@ AngryAlienBlink::EnemyBlinkDamageType AngryAlienBlink::CorrectDamageType(EnemyBl
 void AngryAlienBlink::Strike(DamageType damageType) {
     if (damageType == DamageType::SIMPLE) Strike(STAB);
     if (damageType == DamageType::HARD) Strike(SPIN);
-    if (damageType == DamageType::PROJECTILE) Strike(Tween::RandomBoolean() ? EYE_BEAM : PROJECTILE);
+    if (damageType == DamageType::PROJECTILE) Strike(Random::Boolean() ? EYE_BEAM : PROJECTILE);
 }
 
 void AngryAlienBlink::CheckStrikeSpinPartial() {

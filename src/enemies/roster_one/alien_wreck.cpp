@@ -166,7 +166,7 @@ AngryAlienWreck::EnemyWreckDamageType AngryAlienWreck::ToPossibleAttack(EnemyWre
 
 void AngryAlienWreck::Strike(DamageType damageType) {
     if (damageType == DamageType::SIMPLE) Strike(SNAP);
-    if (damageType == DamageType::HARD) Strike(Tween::RandomBoolean() ? SMASH : ROLL);
+    if (damageType == DamageType::HARD) Strike(Random::Boolean() ? SMASH : ROLL);
     if (damageType == DamageType::PROJECTILE) Strike(PROJECTILE);
 }
 

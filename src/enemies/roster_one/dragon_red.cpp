@@ -148,7 +148,7 @@ AngryDragonRed::EnemyDragonDamageType AngryDragonRed::CorrectDamageType(EnemyDra
 void AngryDragonRed::Strike(DamageType damageType) {
     if (damageType == SIMPLE) Strike(BITE);
     if (damageType == HARD) Strike(BITE_HARD);
-    if (damageType == PROJECTILE) Strike(Tween::RandomBoolean() ? FIRE : BLAST);
+    if (damageType == PROJECTILE) Strike(Random::Boolean() ? FIRE : BLAST);
 }
 
 void AngryDragonRed::Strike(EnemyDragonDamageType kind) {

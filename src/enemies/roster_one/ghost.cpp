@@ -33,7 +33,7 @@ void AngryGhost::OnLoaded(LoadContext& context) {
                          .time = slashAttackTime,
                          .onStart =
                              [this] {
-                                 AnimateRight(Tween::RandomBoolean());
+                                 AnimateRight(Random::Boolean());
                                  move.To(posSlash, kSlashMoveTime, curveSlash);
                              },
                          .damage = slashDamage,

@@ -167,7 +167,7 @@ AngryPlant::EnemyPlantDamageType AngryPlant::CorrectDamageType(EnemyPlantDamageT
 
 void AngryPlant::Strike(DamageType damageType) {
     if (damageType == DamageType::SIMPLE) Strike(BITE);
-    if (damageType == DamageType::HARD) Strike(Tween::RandomBoolean() ? BREATHE : FLOWERS);
+    if (damageType == DamageType::HARD) Strike(Random::Boolean() ? BREATHE : FLOWERS);
     if (damageType == DamageType::PROJECTILE) Strike(PROJECTILE);
 }
 

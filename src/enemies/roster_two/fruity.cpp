@@ -188,7 +188,7 @@ void AngryFruity::PlayGunReload() { SoundPlayer::inst->PlayGunReloadSound(); }
 void AngryFruity::ShotFromGun() {
     SoundPlayer::inst->PlayFruitShot();
     shotMuzzleFX->Play();
-    const auto error = [this] { return Random::Range(-barrelErrorAngle, barrelErrorAngle); };
+    const auto error = [this] { return CosmeticRandom::Range(-barrelErrorAngle, barrelErrorAngle); };
     shootFromParent->SetLocalEuler({error(), error(), 0.f});
     forecast.Expect(bulletTemplate->TimeToPlayer(), PROJECTILE);
     GetBullet()->Shoot(shootFromParent, shootingDamageTotal / static_cast<float>(shotsCount));

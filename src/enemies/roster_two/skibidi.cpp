@@ -187,7 +187,7 @@ void AngrySkibidi::Attack() {
 
 void AngrySkibidi::Strike(DamageType damageType) {
     if (damageType != HARD) {
-        animateRight = Tween::RandomBoolean();
+        animateRight = Random::Boolean();
         Animate(rightCondition, animateRight);
     }
     songs.OnAttack(/*heavy=*/damageType != SIMPLE);

@@ -32,8 +32,8 @@ void LBoxOfferFX::Init() {
 }
 
 void LBoxOfferFX::StartFX(float delay) {
-    lightRotationAmount = Random::Range(lightRotationAmount_min, lightRotationAmount_max);
-    Run(tween_lightFX, Tween::Direction::RANDOM, Random::Range(lightRotationTime_min, lightRotationTime_max));
+    lightRotationAmount = CosmeticRandom::Range(lightRotationAmount_min, lightRotationAmount_max);
+    Run(tween_lightFX, Tween::Direction::RANDOM, CosmeticRandom::Range(lightRotationTime_min, lightRotationTime_max));
     rt_box->SetAnchoredPosition({});
     rt_box->object->SetLocalEuler({});
     RearmBoxFX();
@@ -52,7 +52,7 @@ void LBoxOfferFX::RearmBoxFX() {
         tween_boxFX.onUpdate = [this](float progress) { OnUpdate_rotate(progress); };
         if (Tween::RandomBoolean()) boxRotationAmount = -*boxRotationAmount;
     }
-    tween_boxFX.SetDelay(Random::Range(Delay_Min, Delay_Max));
+    tween_boxFX.SetDelay(CosmeticRandom::Range(Delay_Min, Delay_Max));
 }
 
 void LBoxOfferFX::OnUpdate_jump(float progress) {

@@ -123,7 +123,7 @@ void SequencePattern::PrepareTransform(bool newVariant) {
     const int planet = parentPlanet->id_local;
     if (newVariant) {
         Prefs::SetMissionsSequencePatternID_rotation(planet, patternID, Random::Range(0, kFullTurn), kSaveLater);
-        Prefs::SetMissionsSequencePatternID_scale(planet, patternID, Tween::RandomBoolean() ? 1 : -1, kSaveLater);
+        Prefs::SetMissionsSequencePatternID_scale(planet, patternID, Random::Boolean() ? 1 : -1, kSaveLater);
     }
     const int rotation = Prefs::GetMissionsSequencePatternID_rotation(planet, patternID);
     object->SetLocalEuler({0.f, 0.f, static_cast<float>(rotation)});

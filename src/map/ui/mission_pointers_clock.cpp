@@ -29,7 +29,7 @@ void MissionPointersClock::Prepare(int missionsAmount) {
     missionsAmountToPrepare = missionsAmount;
     if (missionsAmount < kFewest || missionsAmount >= kFewest + std::ssize(kSpreads)) return;
     spread = kSpreads[static_cast<std::size_t>(missionsAmount - kFewest)];
-    if (Tween::RandomBoolean()) spread.angleStep = -spread.angleStep;
+    if (Random::Boolean()) spread.angleStep = -spread.angleStep;
 }
 
 Vector3 MissionPointersClock::GetPosition(int iterationID) {

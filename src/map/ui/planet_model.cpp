@@ -109,10 +109,10 @@ void PlanetModel::Prepare() {
 
 void PlanetModel::SetNewStdRotation(bool initOrAdd, bool applyToTransform) {
     if (initOrAdd) {
-        rotStd_y = Random::Range(-kHalfTurn, kHalfTurn);
+        rotStd_y = CosmeticRandom::Range(-kHalfTurn, kHalfTurn);
     } else {
-        const float spin = Random::Range(kShortestSpin, kLongestSpin);
-        rotStd_y = YawOf(*object) + (Tween::RandomBoolean() ? spin : -spin);
+        const float spin = CosmeticRandom::Range(kShortestSpin, kLongestSpin);
+        rotStd_y = YawOf(*object) + (CosmeticRandom::Boolean() ? spin : -spin);
     }
     Prefs::SetPlanetRotationStdByIdLocal(planet_id_local, FoldAngle(rotStd_y), kSaveNow);
     if (applyToTransform) SetYaw(rotStd_y);

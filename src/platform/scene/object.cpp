@@ -104,6 +104,7 @@ void Object::SetParent(Object* newParent, Keep keep) {
 }
 
 int Object::SiblingIndex() const {
+    if (parent == nullptr) return 0;
     return static_cast<int>(std::ranges::find(parent->children, this) - parent->children.begin());
 }
 

@@ -178,8 +178,8 @@ void MinigunBullet_Enemy::Init(EnemyWeapon_Minigun* minigun, float delay, Object
 }
 
 void MinigunBullet_Enemy::Fire() {
-    const Vector3 offset{Random::Range(-spawnPosRange, spawnPosRange), Random::Range(-spawnPosRange, spawnPosRange),
-                         0.f};
+    const Vector3 offset{CosmeticRandom::Range(-spawnPosRange, spawnPosRange),
+                         CosmeticRandom::Range(-spawnPosRange, spawnPosRange), 0.f};
     PutInto(muzzle, object, offset);
     tweenFly.Start(startDelay);
 }

@@ -87,14 +87,14 @@ void LeagueCelebration::InitRays() {
 
 void LeagueCelebration::Celebrate(NameRank league) {
     PVPscreenMenu::inst->ShowLeague(league, *rt_iconRank, *text_Rank);
-    showTime = hasClosedOnce ? kOpeningTime : Random::Range(kOpeningTime, kLongestFirstOpening);
+    showTime = hasClosedOnce ? kOpeningTime : CosmeticRandom::Range(kOpeningTime, kLongestFirstOpening);
     Reopen();
     StartFromNothing(tween_tapToClose, kHintDelay);
     StartFromNothing(tween_youVeReached, kCaptionDelay);
     StartFromNothing(tween_icon, kBadgeDelay);
     StartFromNothing(tween_wings, kWingsDelay);
     StartFromNothing(tween_star, kBadgeDelay);
-    for (Image* ray : rts_headerRays) ray->object->SetLocalEuler({0.f, 0.f, Random::Range(0.f, 360.f)});
+    for (Image* ray : rts_headerRays) ray->object->SetLocalEuler({0.f, 0.f, CosmeticRandom::Range(0.f, 360.f)});
     for (TweenValue& tween : tweens_headerRays) StartFromNothing(tween, 0.f);
     SoundPlayer::inst->PlayWin();
 }

@@ -42,7 +42,7 @@ void LeagueSizes::CreateData() {
     dataWorldLeague = {};
     dataWorldLeague.CurrentNameRank = LeagueLadder::GetNameRank();
     for (const NumberOpponent& size : config.NumberOpponents)
-        dataWorldLeague.NumberOpponents.push_back(Random::Range(size.Min, size.Max));
+        dataWorldLeague.NumberOpponents.push_back(CosmeticRandom::Range(size.Min, size.Max));
     Save();
 }
 

@@ -72,7 +72,7 @@ bool IncomeVIP::Fire(float startDelay, bool shuffle) {
         Deact();
         return false;
     }
-    if (shuffle) incomesToShow.Shuffle();
+    if (shuffle) incomesToShow.Shuffle<CosmeticRandom>();
     incomesToShow[0]->Fire(startDelay);
     return true;
 }

@@ -30,8 +30,8 @@ public:
     // The course of a battle.
     void Init();
     void Prepare();
-    void CalculateStats();
-    void HideBody();  // the camera is about to enter the robot
+    void CalculateStats();  // from the worn armour and the booster; also refills health and armour
+    void HideBody();        // the camera is about to enter the robot
     void OnBodyHidden();
     void GoActive();
     void Tease();
@@ -188,7 +188,7 @@ private:
     void PreparePunch(bool handR);
     void ReleasePunch(bool dontReload);
     Sequence LandPunch(bool handR);
-    float GetPunchCurrMeleeAttackDamage(bool handR, float& critDamage) const;
+    float GetPunchCurrMeleeAttackDamage(bool handR, float& critDamage) const;  // rolls for a critical hit
 
     // player_controller_defence.cpp
     void InitDefence();

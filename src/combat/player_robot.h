@@ -91,6 +91,7 @@ public:
     MeleeWeaponParent* GetMeleeWeaponParent(bool handRight) const { return ArmOf(handRight).meleeWeaponParent; }
     bool hasWeapon() const;
     int HandDisplayType(bool handRight) const;  // 0 fist, 1 gun, 2 sword
+    // Rolls for a critical hit. False without a melee weapon, and then both values stay as they are.
     bool GetMeleeAttackDamage(bool handR, float& damage, float& critDamage) const;
     ScopeMode GetMeleeWeaponScopeMode(bool handR) const;
     float GetOneStrikeDamage() const;

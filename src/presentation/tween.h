@@ -72,7 +72,7 @@ public:
     // Seconds between two cycles.
     float delay() const { return delayMin; }
     void SetDelay(float seconds) { delayMin = delayMax = seconds; }
-    float GetDelay();
+    float GetDelay();  // a new random one between delayMin and delayMax
     float GetDeltaTime() const;
     int timesRepeatRemain() const { return timesRepeatRemain_; }  // not used by the game
 

@@ -5,7 +5,8 @@
 
 namespace kv {
 
-// The real game in a test. Write the player's record as the test needs it, then Start.
+// The real game in a test. Write the player's record as the test needs it, then Start. Start removes the menus'
+// lessons; AwaitMap and PressPlay close the question for a rating.
 class GameRun : public Engine {
 public:
     using Engine::Engine;

@@ -231,7 +231,7 @@ TEST(RedDot, ShakesAgainAndAgainAndIsBackInItsPlaceWhenItGoes) {
         game.StepSeconds(0.6f);
         EXPECT_FALSE(isAstray());
     }
-    game.TimeUntil(isAstray);
+    EXPECT_TRUE(game.StepUntil(isAstray));
     dot.SetActive(false);
     game.StepFrames(2);
     EXPECT_FALSE(isAstray());

@@ -30,7 +30,7 @@ public:
     virtual void OnAttackStart();
     virtual void OnAttack() {}
     virtual void OnAttackBroken() {}
-    virtual float GetDamage(float& crit);  // crit: the critical damage, or -1 for an ordinary strike
+    virtual float GetDamage(float& crit);  // rolls for a critical hit: `crit` is then its damage, otherwise -1
     float GetOneStrikeDamage() override;
 
     bool isSword() const { return meleeWeaponType >= MeleeWeaponType::GRIP_SWORD; }

@@ -77,7 +77,7 @@ private:
     void MoveTo(Vector3 position, float time, Easing easing);
     void BendDive(float progress);
 
-    bool Admits(float& damage);
+    bool Admits(float& damage);  // in the fight that cannot be won, each hit also makes it faster
     void CheckUpdateDamageMultiplierOnFail();
     void CheckReduceDelayBetweenActions();
 

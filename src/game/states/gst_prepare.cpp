@@ -189,7 +189,7 @@ void GSt_prepare::ShowMainMenu() {
         ButtonPlay::inst->Show();
         MainCamera::inst->Prepare();
     } else {
-        if (battlesInThisSession > 0 && !Fight::now->pvpBattleStarted) StartForRun(TryToShowPromos_onWin_CRT());
+        if (battlesInThisSession > 0) StartForRun(TryToShowPromos_onWin_CRT());
         OpenLeagueOrMissions();
     }
     UserXpBtn::inst->CheckXpDiff_withTicket();

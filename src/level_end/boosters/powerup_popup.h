@@ -39,7 +39,7 @@ public:
 
     void Init();
     bool TryToShowUp(float delay);  // false: the player is not far enough
-    bool HideDown(bool withSFX);    // refused during the lesson on boosters
+    bool HideDown(bool withSFX);    // also starts the waiting battle; refused during the lesson on boosters
 
     // scene
     Opacity* graphics = nullptr;

@@ -27,6 +27,7 @@ public:
     void Hide();
     void Unhide();
 
+    // Each call hands out another one, for the caller to keep.
     StickmanHat* GetHat();
     StickmanHat* GetSpaceHelmet();
 

@@ -23,7 +23,7 @@ public:
     void Prepare(const FightSetup&) override {}  // PrepareForMatch does it instead
     Look PrepareForMatch(float hardness) override;
     void IncreasedStrength(int percent) override;
-    EnemyWeaponAbstract* GetWeapon(const EnemyWeaponAbstract* notAs) const;
+    EnemyWeaponAbstract* GetWeapon(const EnemyWeaponAbstract* notAs) const;  // a random one to hold beside `notAs`
     static float GetPlayerOneStrikeMultiplierMaxForHardness(float hardness);
     float getHealthTotal() const override { return healthTotal; }
 

@@ -5,6 +5,7 @@
 #include "equipment/equip_slots_controller.h"
 #include "platform/base/journal.h"
 #include "platform/graphics/particle_system.h"
+#include "platform/interface/pointer.h"
 #include "platform/interface/rect.h"
 #include "presentation/sound_player.h"
 
@@ -43,7 +44,13 @@ void ControlButtonsController::OnLateFrame() {
     // The wait goes on while a burst is fired, and while the robot staggers from the hit that broke the attack.
     othersWaitForAttack = player.attackIsPreparing() || (othersWaitForAttack && !player.commonAvailable());
     const ControlButton* attacker = AttackButton(player.currAttackWithHandR);
-    for (ControlButton* button : Buttons()) button->SetWaiting(othersWaitForAttack && button != attacker);
+    const ControlButton* acting = player.attackIsPreparing() ? attacker : player.isBlocking() ? buttonBlock : nullptr;
+    for (ControlButton* button : Buttons()) {
+        button->holdsFinger = button->holdsFinger && Pointer::IsDown();
+        // Only a new press starts an action. A finger that came too early, or whose attack was broken, must lift first.
+        const bool waitsForFinger = button->holdsFinger && button != acting;
+        button->SetWaiting(waitsForFinger || (othersWaitForAttack && button != attacker));
+    }
 }
 
 std::array<ControlButton*, 5> ControlButtonsController::Buttons() const {

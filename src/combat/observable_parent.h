@@ -108,10 +108,10 @@ private:
 
     bool mouseIsPressed = false;
     bool mayBeTap = false;  // this touch is still too short, in time and way, to be a drag
-    float touchedAt = 0.f;
+    Moment touchedAt;
     Vector2 slip;  // how far it moved until then, less what the drag has made up for
     Vector2 mouseLastPos;
-    float attackArrives = 0.f;  // the game time when the released attack has landed; 0 when its marks are gone
+    std::optional<Moment> attackArrives;  // the game time when the released attack has landed, until its marks are gone
     Signal<> onMouseDown;
 
     Vector3 rotFrom, rotDiff, posFrom, posDiff, swordRotFrom;

@@ -209,13 +209,13 @@ private:
     Release releaseAction = nullptr;
     bool actionReleaseRequested = false, actionReleaseAllowed = false;
     bool actionIsAttack = false, actionIsPerforming = false;
-    float attackPrepareTime = 0.f;
+    Moment attackPrepareTime;
     TweenValue tweenPrepareAction;
     TweenValue tweenPunchReload;
     bool punchReloadHandRight = false;
 
     bool blocking = false;
-    float blockStartTime = 0.f;
+    Moment blockStartTime;
     TweenValue tweenBlockReload;
 
     TweenValue tweenDodge, tweenDodgeLeftReload, tweenDodgeRightReload;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "combat/damage_type.h"
+#include "platform/base/time.h"
 
 namespace kv {
 
@@ -42,7 +43,7 @@ private:
         std::optional<DamageType> type;
     };
     struct Landing {
-        float at;  // game time
+        Moment at;  // game time
         DamageType type;
     };
 

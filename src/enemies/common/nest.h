@@ -23,7 +23,7 @@ public:
 private:
     const Object* dweller = nullptr;
     bool activeOnScene = false;
-    float lastTimeShakedOnMove = 0.f;  // real time
+    Moment lastTimeShakedOnMove;  // real time
 };
 
 }  // namespace kv

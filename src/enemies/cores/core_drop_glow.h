@@ -26,7 +26,7 @@ private:
     void FollowAndShow();
 
     bool coreBoostedPE_active = false;
-    float lastTimeCoreBoostedFX_checked = 0.f;
+    Moment lastTimeCoreBoostedFX_checked;
     TweenValue tweenCoreAura;
 };
 

@@ -101,7 +101,8 @@ private:
     Vector3 posFrom, posDiff, rotFrom, rotDiff;
     SequenceHandle arrival, behaviour;
     bool allowBehaviour_ = false, attacking = false, takingDamage = false;
-    float delayBetweenActionsCurr = 0.f, lastTimeAttackPerformed = 0.f;
+    float delayBetweenActionsCurr = 0.f;
+    Moment lastTimeAttackPerformed;
 };
 
 }  // namespace kv

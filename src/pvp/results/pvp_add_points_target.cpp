@@ -102,7 +102,7 @@ void PvpAddPointsTarget::OnFailSlid() {
 }
 
 void PvpAddPointsTarget::StartCounting() {
-    lastTimePointsUpdated = 0.f;
+    lastTimePointsUpdated = {};
     tween_count.Start();
 }
 

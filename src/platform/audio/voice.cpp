@@ -37,8 +37,8 @@ float Saw(float turns, float step) {
 
 float Pulse(float turns, float step, float width) { return Saw(turns, step) - Saw(Wrap(turns + width), step); }
 
-float Factor(const Layer::Kick& kick, float time) {
-    return kick.factor == 1.f ? 1.f : 1.f + (kick.factor - 1.f) * std::exp(-time / kick.seconds);
+float Factor(const Layer::Decay& decay, float time) {
+    return decay.factor == 1.f ? 1.f : 1.f + (decay.factor - 1.f) * std::exp(-time / decay.seconds);
 }
 
 class Voice {

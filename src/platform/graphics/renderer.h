@@ -12,7 +12,7 @@ public:
     virtual Bounds WorldBounds() const { return {object->Position(), {}}; }
 
     // scene
-    int sortingOrder = 0;  // among see-through things in the world, a higher one is drawn later
+    int sortingOrder = 0;  // among transparent things in the world, a higher one is drawn later
 
     void Describe(Fields& fields);
 };

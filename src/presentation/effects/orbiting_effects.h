@@ -58,7 +58,7 @@ public:
     void OnCreate() override { inst = this; }
 
 private:
-    Sequence WearOff();
+    Sequence EndLater();
 };
 
 }  // namespace kv

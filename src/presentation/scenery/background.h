@@ -55,7 +55,7 @@ public:
     static constexpr int kCrowdLayouts = 2;
 
 private:
-    void StepSkyOnNewLevel();
+    void PickSkyOncePerLevel();
 
     Color fogColorCurr;
 };

@@ -21,15 +21,15 @@ struct EnemyAttack;
 // Checks in a type's OnLoaded what the type needs of its data file, so that an enemy that would hang or
 // miss its blows in a fight is refused when it is built.
 //
-//     RosterEnemyValidator validator(*this, context);
+//     RosterEnemyDataValidator validator(*this, context);
 //     KV_PARAMETERS(validator, idleCondition, biteCondition, stunnedCondition);
 //     validator.RequireParts(6);
 //     validator.AddAttack({.trigger = biteCondition, .time = biteAttackTime, .damage = 0.25f, .recovery = 1.46f});
-class EnemyValidator {
+class EnemyDataValidator {
 public:
-    EnemyValidator(Enemy& checked, LoadContext& loadContext);
+    EnemyDataValidator(Enemy& checked, LoadContext& loadContext);
     // For a SmallCreature, which is not an Enemy.
-    EnemyValidator(const Animator& checked, LoadContext& loadContext) : animator(&checked), context(loadContext) {}
+    EnemyDataValidator(const Animator& checked, LoadContext& loadContext) : animator(&checked), context(loadContext) {}
 
     template <class... Id>
     void BindParameters(std::string_view fieldNames, Id&... ids) {
@@ -64,13 +64,13 @@ protected:
 };
 
 // For an ordinary enemy, which can do only the attacks that it adds here.
-class RosterEnemyValidator : public EnemyValidator {
+class RosterEnemyDataValidator : public EnemyDataValidator {
 public:
-    RosterEnemyValidator(RosterEnemy& checked, LoadContext& loadContext);
+    RosterEnemyDataValidator(RosterEnemy& checked, LoadContext& loadContext);
     void AddAttack(EnemyAttack attack) const;
 
 private:
-    using EnemyValidator::RequireBlow;  // private here: an attack lists its own `blows`
+    using EnemyDataValidator::RequireBlow;  // private here: an attack lists its own `blows`
 
     RosterEnemy& owner;
 };

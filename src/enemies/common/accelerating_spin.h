@@ -6,7 +6,7 @@
 namespace kv {
 
 // Spins a floating thing about its own axes. It takes a second to come up to speed.
-class FloatingSpin {
+class AcceleratingSpin {
 public:
     void CheckBeginRotate() {
         if (std::exchange(rotating, true)) return;

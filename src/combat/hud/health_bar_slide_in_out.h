@@ -7,7 +7,7 @@ namespace kv {
 class Rect;
 
 // How a health bar comes and goes: it slides in over the edge of the screen, and flips over on the way.
-class HealthBarTransition {
+class HealthBarSlideInOut {
 public:
     static constexpr float kShowTime = 0.55f;
 

@@ -1,4 +1,4 @@
-#include "enemies/common/enemy_validator.h"
+#include "enemies/common/enemy_data_validator.h"
 
 #include <algorithm>
 
@@ -41,12 +41,12 @@ ClipList RequireClips(const Animator& animator, int trigger, const LoadContext& 
 
 }  // namespace
 
-EnemyValidator::EnemyValidator(Enemy& checked, LoadContext& loadContext)
+EnemyDataValidator::EnemyDataValidator(Enemy& checked, LoadContext& loadContext)
     : animator(checked.animator), enemy(&checked), context(loadContext) {
     context.Require(animator != nullptr, "needs an Animator on it or below");
 }
 
-std::string_view EnemyValidator::NextName(std::string_view& fieldNames) {
+std::string_view EnemyDataValidator::NextName(std::string_view& fieldNames) {
     constexpr std::string_view kEnding = "Condition";
     fieldNames.remove_prefix(fieldNames.find_first_not_of(", "));
     std::string_view name = fieldNames.substr(0, fieldNames.find_first_of(", "));
@@ -55,31 +55,31 @@ std::string_view EnemyValidator::NextName(std::string_view& fieldNames) {
     return name;
 }
 
-void EnemyValidator::Bind(int position, std::string_view name, int& trigger) const {
+void EnemyDataValidator::Bind(int position, std::string_view name, int& trigger) const {
     trigger = RequireParameter(*animator, position, name, Animator::ParameterKind::TRIGGER, context);
 }
 
-void EnemyValidator::Bind(int position, std::string_view name, AnimatorFlag& flag) const {
+void EnemyDataValidator::Bind(int position, std::string_view name, AnimatorFlag& flag) const {
     flag.id = RequireParameter(*animator, position, name, Animator::ParameterKind::BOOL, context);
 }
 
-void EnemyValidator::RequireParts(int least) const {
+void EnemyDataValidator::RequireParts(int least) const {
     if (std::ssize(enemy->bodyParts) < least) context.Fail("needs at least " + ToText(least) + " bodyParts");
 }
 
-void EnemyValidator::NoteAttack(int trigger) const {
+void EnemyDataValidator::NoteAttack(int trigger) const {
     if (enemy != nullptr && std::ranges::count(enemy->attackTriggers, trigger) == 0)
         enemy->attackTriggers.push_back(trigger);
 }
 
-void EnemyValidator::RequireBlow(int trigger, std::string_view operation, float flight,
-                                 std::optional<DamageType> type) const {
+void EnemyDataValidator::RequireBlow(int trigger, std::string_view operation, float flight,
+                                     std::optional<DamageType> type) const {
     NoteAttack(trigger);
     RequireEvent(trigger, operation);
     enemy->forecast.Watch(operation, flight, type);
 }
 
-void EnemyValidator::RequireAttackClip(int trigger, float impact) const {
+void EnemyDataValidator::RequireAttackClip(int trigger, float impact) const {
     NoteAttack(trigger);
     for (const auto* clip : RequireClips(*animator, trigger, context)) {
         if (clip->loop || !clip->next) Refuse(*clip, "never ends its attack", context);
@@ -91,13 +91,13 @@ void EnemyValidator::RequireAttackClip(int trigger, float impact) const {
     }
 }
 
-void EnemyValidator::RequireEvent(int trigger, std::string_view operation) const {
+void EnemyDataValidator::RequireEvent(int trigger, std::string_view operation) const {
     for (const auto* clip : RequireClips(*animator, trigger, context)) {
         if (!clip->HasEvent(operation)) Refuse(*clip, "lacks the event " + std::string(operation), context);
     }
 }
 
-void EnemyValidator::RequireEvents(int trigger, std::initializer_list<std::string_view> inOrder) const {
+void EnemyDataValidator::RequireEvents(int trigger, std::initializer_list<std::string_view> inOrder) const {
     for (const std::string_view operation : inOrder) RequireEvent(trigger, operation);
     for (const auto* clip : RequireClips(*animator, trigger, context)) {
         const AnimatorController::Event* previous = nullptr;
@@ -111,7 +111,7 @@ void EnemyValidator::RequireEvents(int trigger, std::initializer_list<std::strin
     }
 }
 
-float EnemyValidator::RequireEventWithin(int trigger, std::string_view operation, float seconds) const {
+float EnemyDataValidator::RequireEventWithin(int trigger, std::string_view operation, float seconds) const {
     RequireEvent(trigger, operation);
     float time = 0.f;
     for (const auto* clip : RequireClips(*animator, trigger, context)) {
@@ -122,22 +122,22 @@ float EnemyValidator::RequireEventWithin(int trigger, std::string_view operation
     return time;
 }
 
-void EnemyValidator::RequireEnd(int trigger) const {
+void EnemyDataValidator::RequireEnd(int trigger) const {
     for (const auto* clip : RequireClips(*animator, trigger, context)) {
         if (clip->loop || !clip->next) Refuse(*clip, "never ends", context);
     }
 }
 
-void EnemyValidator::RequireLoop(int trigger) const {
+void EnemyDataValidator::RequireLoop(int trigger) const {
     for (const auto* clip : RequireClips(*animator, trigger, context)) {
         if (!clip->loop) Refuse(*clip, "must loop", context);
     }
 }
 
-RosterEnemyValidator::RosterEnemyValidator(RosterEnemy& checked, LoadContext& loadContext)
-    : EnemyValidator(checked, loadContext), owner(checked) {}
+RosterEnemyDataValidator::RosterEnemyDataValidator(RosterEnemy& checked, LoadContext& loadContext)
+    : EnemyDataValidator(checked, loadContext), owner(checked) {}
 
-void RosterEnemyValidator::AddAttack(EnemyAttack attack) const {
+void RosterEnemyDataValidator::AddAttack(EnemyAttack attack) const {
     if (!attack.kind) attack.kind = attack.type;
     for (const ValidatedAttack& earlier : owner.attacks) {
         if (earlier.kind == attack.kind && !earlier.when)

@@ -108,6 +108,7 @@ void JoinMessagingTopic() {
     messaging.Subscribe("Quellory");
 }
 
+// Also reports the campaign that brought the player.
 Sequence ReportABTest() {
     co_await Seconds(kTestReportDelay);
     const RemoteConfig& values = Services::remoteConfig();

@@ -28,7 +28,7 @@ public:
     void ShowSample(int /*face*/) override { TryToShowUp(); }
 
 private:
-    void LendAndShowMainMenu();
+    void LendAndShowMainMenu();  // also repairs the robot
 
     EquipTypePoolsController::TempWeapon offered{};
 };

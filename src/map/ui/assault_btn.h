@@ -26,7 +26,7 @@ private:
     void OnOpening() override { tween_fxs.onUpdate(0.f); }
     void OnOpened() override;
     void OnClosed() override { tween_fxs.Break(); }
-    void StartFlight();
+    void FlyToNextPlanet();
 
     TweenValue tween_fxs;
 };

@@ -39,7 +39,7 @@ public:
 
 private:
     void OnHalfTurn();
-    void FillNextHolder();
+    void PlaceNextPlanet();
 
     std::span<PlanetScene* const> planets_curr;
     Action onComplete;

@@ -18,7 +18,7 @@ public:
     void Describe(Fields& fields);
 
 protected:
-    void UpdateShadows() const;
+    void MatchShadowsToOutfit() const;
 };
 
 // The player's own robot.

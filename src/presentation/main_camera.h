@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/base/random.h"
 #include "platform/scene/component.h"
 #include "presentation/transform_values.h"
 
@@ -172,8 +173,9 @@ private:
     const Curve* shakeCurve = nullptr;
     float shakingForce = 0.f;
     Vector3 shakeSigns;
-    Vector3 newRotation;  // as a shake last wrote it
-    Vector3 correction;   // what an interrupted shake left, to be faded out
+    RandomSource shakeChance;  // of its own, so that one shake more changes no other effect
+    Vector3 newRotation;       // as a shake last wrote it
+    Vector3 correction;        // what an interrupted shake left, to be faded out
 
     TweenValue tweenNoise;
     bool noiseActive = false;

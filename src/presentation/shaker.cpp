@@ -36,7 +36,7 @@ void Shaker::Shake(float force, float time) {
     tweenShaking.Start();
 }
 
-void Shaker::RandomizeParams() { signs = {chance.Sign(), chance.Sign(), chance.Sign()}; }
+void Shaker::RandomizeParams() { signs = chance.Signs(); }
 
 Vector3 Shaker::GetPos() const {
     return rectTransform != nullptr ? Vector3::From(rectTransform->AnchoredPosition()) : object->LocalPosition();

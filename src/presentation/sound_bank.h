@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "platform/audio/audio_clip.h"
@@ -40,6 +41,10 @@ struct AudioData {
 
     void Describe(auto& fields) { KV_FIELDS(audioName, clip); }
 };
+
+// One of several clips that sound alike, or nullptr if there is none. The frame alone decides which, so one sound more
+// changes no other.
+const AudioClip* RandomClip(std::span<const AudioClip* const> clips);
 
 // The clips that SoundPlayer chooses from; data/presentation/sound_player.json fills them.
 struct SoundBank {

@@ -120,8 +120,8 @@ public:
     static float RandomRange(float a, float b);
     static Vector3 RandomVector3(Vector3 a, Vector3 b);
     static Vector3 RandomVector3(float val);
-    static Vector3 RandomizeVector3(Vector3 vec);  // each axis keeps or flips its sign
     // Not used by the game.
+    static Vector3 RandomizeVector3(Vector3 vec);  // each axis keeps or flips its sign
     static Vector3 RandomInversedVector3(Vector3 a, Vector3 b);
     static Color RandomColor(const Color& a, const Color& b);
 

@@ -362,7 +362,7 @@ void ControlButton::EnableShaking(float force) {
     shakingForce = Min(force * kShakePerForce, kStrongestShake);
     correctionRot = displacementLayers[ROT_LAYER_SHAKE];
     correctionPos = transform->AnchoredPosition();
-    shakeSigns = {chance.Sign(), chance.Sign(), chance.Sign()};
+    shakeSigns = chance.Signs();
     tweenShaking.SetTime(chance.Range(kShakeTime.min, kShakeTime.max));
     tweenShaking.Start();
 }

@@ -218,7 +218,7 @@ Sequence WeaponMinigun::RepeatShellSound() {
 }
 
 void WeaponMinigun::PlayShellSound() const {
-    SoundPlayer::inst->PlaySoundFX(CosmeticRandom::OneOf(gilzesSounds), gilzaSoundVolume);
+    SoundPlayer::inst->PlaySoundFX(RandomClip(gilzesSounds), gilzaSoundVolume);
 }
 
 }  // namespace kv

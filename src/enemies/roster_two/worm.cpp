@@ -101,7 +101,7 @@ void AngryWorm::Disable() {
 void AngryWorm::OnFrame() {
     if (!nest.Follow()) return;
     nestBushShaker->Shake(0.3f, kLongRustle);
-    SoundCue{CosmeticRandom::OneOf(dirtClips), 0.8f}.Play();
+    SoundCue{RandomClip(dirtClips), 0.8f}.Play();
 }
 
 void AngryWorm::Attack() {

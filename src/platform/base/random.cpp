@@ -24,6 +24,11 @@ float RandomSource::Range(float a, float b) {
     return Clamp(a + (b - a) * (static_cast<float>(Next() >> 8) / kLargest), Min(a, b), Max(a, b));
 }
 
+Vector3 RandomSource::Signs() {
+    const auto sign = [this] { return Range(0, 2) == 0 ? 1.f : -1.f; };
+    return {sign(), sign(), sign()};
+}
+
 namespace {
 
 template <class Purpose>

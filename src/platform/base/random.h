@@ -17,7 +17,7 @@ public:
 
     int Range(int low, int highExcluded);  // an empty range gives `low`
     float Range(float a, float b);         // both ends included, in either order
-    float Sign() { return Range(0, 2) == 0 ? 1.f : -1.f; }
+    Vector3 Signs();                       // 1 or -1 for each axis
 
 private:
     std::uint32_t Next();

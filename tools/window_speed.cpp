@@ -255,11 +255,11 @@ private:
     }
 
     void StepFor(std::string_view stage, float seconds, const Action& before = {}) {
-        for (const float end = Time::RealTime() + seconds; Time::RealTime() < end;) Step(stage, before);
+        for (const TimePoint end = Time::RealTime() + seconds; Time::RealTime() < end;) Step(stage, before);
     }
 
     void StepUntil(std::string_view stage, const std::function<bool()>& done) {
-        for (const float end = Time::RealTime() + kLongestWait; !done(); Step(stage)) {
+        for (const TimePoint end = Time::RealTime() + kLongestWait; !done(); Step(stage)) {
             if (Time::RealTime() > end) throw std::runtime_error("the game does not go on");
         }
     }

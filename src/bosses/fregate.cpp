@@ -9,7 +9,7 @@ constexpr float kTakingDamageTime = 0.8f;
 constexpr float kTumbleMin = 45.f, kTumbleMax = 120.f;
 constexpr Vector3 kPlayersChest{0.f, 3.f, 0.f};
 
-float AnyAngle() { return static_cast<float>(Random::Range(0, 360)); }
+float AnyAngle() { return static_cast<float>(CosmeticRandom::Range(0, 360)); }
 
 }  // namespace
 

@@ -108,10 +108,11 @@ private:
 
     bool mouseIsPressed = false;
     bool mayBeTap = false;  // this touch is still too short, in time and way, to be a drag
-    Moment touchedAt;
+    TimePoint touchedAt;
     Vector2 slip;  // how far it moved until then, less what the drag has made up for
     Vector2 mouseLastPos;
-    std::optional<Moment> attackArrives;  // the game time when the released attack has landed, until its marks are gone
+    std::optional<TimePoint>
+        attackArrives;  // the game time when the released attack has landed, until its marks are gone
     Signal<> onMouseDown;
 
     Vector3 rotFrom, rotDiff, posFrom, posDiff, swordRotFrom;

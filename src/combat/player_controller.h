@@ -210,13 +210,13 @@ private:
     Release releaseAction = nullptr;
     bool actionReleaseRequested = false, actionReleaseAllowed = false;
     bool actionIsAttack = false, actionIsPerforming = false;
-    Moment attackPrepareTime;
+    TimePoint attackPrepareTime;
     TweenValue tweenPrepareAction;
     TweenValue tweenPunchReload;
     bool punchReloadHandRight = false;
 
     bool blocking = false;
-    Moment blockStartTime;
+    TimePoint blockStartTime;
     TweenValue tweenBlockReload;
 
     TweenValue tweenDodge, tweenDodgeLeftReload, tweenDodgeRightReload;

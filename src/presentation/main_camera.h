@@ -173,7 +173,7 @@ private:
     const Curve* shakeCurve = nullptr;
     float shakingForce = 0.f;
     Vector3 shakeSigns;
-    RandomSource shakeChance;  // of its own, so that one shake more changes no other effect
+    RandomSource shakeRandom;  // of its own, so that one shake more changes no other effect
     Vector3 newRotation;       // as a shake last wrote it
     Vector3 correction;        // what an interrupted shake left, to be faded out
 

@@ -54,7 +54,7 @@ void MainCamera::StartShake(float force, Object* shaken, const Curve& shape) {
         tweenShaking.Start();
 }
 
-void MainCamera::RandomizeParams() { shakeSigns = shakeChance.Signs(); }
+void MainCamera::RandomizeParams() { shakeSigns = shakeRandom.Signs(); }
 
 void MainCamera::OnShake(float progress) {
     newRotation = shakeSigns * (shakingForce * maxXYDegShakingOffset * shakeCurve->Evaluate(progress)) +

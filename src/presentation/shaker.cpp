@@ -16,7 +16,7 @@ void Shaker::OnLoaded(LoadContext& context) {
 void Shaker::CheckInit() {
     if (std::exchange(inited, true)) return;
     rest = TransformValues(GetPos(), GetRot(), GetScale());
-    // Or all members of a herd would shake alike.
+    // The seed differs for each member of a herd, so that they do not shake in step.
     if (const Object* parent = object->Parent())
         chance = RandomSource(static_cast<std::uint64_t>(parent->SiblingIndex()));
     tweenShaking.onPrepared = [this] { RandomizeParams(); };

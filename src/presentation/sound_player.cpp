@@ -11,7 +11,7 @@ constexpr float kListenerVolume = 0.5f;
 constexpr float kElectrumFadeTime = 0.2f;
 constexpr std::size_t kSourcesInUse = 4;
 
-bool MayPlay(float vol, Moment& lastTimePlayed, float minDelay) {
+bool MayPlay(float vol, TimePoint& lastTimePlayed, float minDelay) {
     return vol != 0.f && Tween::AllowLimitedAction(lastTimePlayed, minDelay);
 }
 
@@ -55,17 +55,18 @@ void SoundPlayer::PlaySoundFX(Clip clip, float vol, AudioSource* audioSource, fl
     source.PlayOneShot(clip, vol);
 }
 
-bool SoundPlayer::PlaySoundFX(Clip clip, float vol, Moment& lastTimePlayed, int sourceID, float pitch) {
+bool SoundPlayer::PlaySoundFX(Clip clip, float vol, TimePoint& lastTimePlayed, int sourceID, float pitch) {
     return PlaySoundFX(clip, vol, lastTimePlayed, minSoundDelay, sourceID, pitch);
 }
 
-bool SoundPlayer::PlaySoundFX(Clip clip, float vol, Moment& lastTimePlayed, float minDelay, int sourceID, float pitch) {
+bool SoundPlayer::PlaySoundFX(Clip clip, float vol, TimePoint& lastTimePlayed, float minDelay, int sourceID,
+                              float pitch) {
     if (!MayPlay(vol, lastTimePlayed, minDelay)) return false;
     PlaySoundFX(clip, vol, sourceID, pitch);
     return true;
 }
 
-bool SoundPlayer::PlaySoundFX(Clip clip, float vol, Moment& lastTimePlayed, float minDelay, AudioSource* audioSource,
+bool SoundPlayer::PlaySoundFX(Clip clip, float vol, TimePoint& lastTimePlayed, float minDelay, AudioSource* audioSource,
                               float pitch) {
     if (!MayPlay(vol, lastTimePlayed, minDelay)) return false;
     PlaySoundFX(clip, vol, audioSource, pitch);

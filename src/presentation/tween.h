@@ -142,7 +142,7 @@ public:
     static const Mesh* CloneMesh(const Mesh* mesh);  // a mesh is never changed, so one serves all
 
     // True at most once in `minDelay` real seconds.
-    static bool AllowLimitedAction(Moment& lastTimePlayed, float minDelay = minActionDelay);
+    static bool AllowLimitedAction(TimePoint& lastTimePlayed, float minDelay = minActionDelay);
 
     // Texts: "21st", "Jan.", "12.3k"
     static std::string IntToOrdinal(int num);

@@ -39,8 +39,8 @@ Vector3 Tween::GetRotation(const Object* transform, Space space) {
 
 const Mesh* Tween::CloneMesh(const Mesh* mesh) { return mesh->Clone(); }
 
-bool Tween::AllowLimitedAction(Moment& lastTimePlayed, float minDelay) {
-    const Moment now = Time::RealTime();
+bool Tween::AllowLimitedAction(TimePoint& lastTimePlayed, float minDelay) {
+    const TimePoint now = Time::RealTime();
     if (now < lastTimePlayed + minDelay) return false;
     lastTimePlayed = now;
     return true;

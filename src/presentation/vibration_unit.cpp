@@ -24,7 +24,7 @@ void VibrationUnit::Vibrate(int millis) {
     if (VibrateResolver* resolver = vibrateResolver) resolver->Vibrate(millis);
 }
 
-void VibrationUnit::VibrateSmart(int millis, Moment& lastTimePlayed, float minDelay) {
+void VibrationUnit::VibrateSmart(int millis, TimePoint& lastTimePlayed, float minDelay) {
     if (Tween::AllowLimitedAction(lastTimePlayed, minDelay)) Vibrate(millis);
 }
 

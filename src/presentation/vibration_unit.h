@@ -20,7 +20,7 @@ public:
     static void VibrateSmart(int millis, float minDelay = minSoundDelay) {
         VibrateSmart(millis, lastTimeVibratedStd, minDelay);
     }
-    static void VibrateSmart(int millis, Moment& lastTimePlayed, float minDelay);
+    static void VibrateSmart(int millis, TimePoint& lastTimePlayed, float minDelay);
     static void VibrateCleanup() { VibrateSmart(12); }  // not used by the game
 
     static void VibrateOnEnemyHit(int hitMode);  // 0: no module was hit; 1, 2: one was damaged; 3, 4: destroyed
@@ -28,7 +28,7 @@ public:
 
 private:
     static inline PerRun<VibrateResolver*> vibrateResolver;
-    static inline PerRun<Moment> lastTimeVibratedStd;
+    static inline PerRun<TimePoint> lastTimeVibratedStd;
 };
 
 }  // namespace kv

@@ -130,7 +130,7 @@ bool AdsController::CheckRvReallyWatched(std::string_view logRvEvent) {
         Remote::LogEvent("Skip" + std::string(logRvEvent));
         return true;
     }
-    if (!IsEditorRun() && Time::RealTime() - startOfRV < kShortestWatch) {
+    if (!IsEditorRun() && (!startOfRV || Time::RealTime() - *startOfRV < kShortestWatch)) {
         SayNoAds();
         return false;
     }

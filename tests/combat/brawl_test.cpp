@@ -48,7 +48,7 @@ protected:
     }
 
     void Rage(float seconds) {
-        for (const float end = Time::RealTime() + seconds; Time::RealTime() < end;) {
+        for (const TimePoint end = Time::RealTime() + seconds; Time::RealTime() < end;) {
             if (chance.Range(0, 70) == 0) TakeBlow();
             if (chance.Range(0, 25) == 0) MoveFinger();
             ground->Step(chance.Range(0.008f, 0.03f));

@@ -47,7 +47,7 @@ protected:
     void ShowTarget(bool there) { target->object->SetActive(there); }
 
     float SecondsUntil(const std::function<bool()>& condition) {
-        const float start = Time::GameTime();
+        const TimePoint start = Time::GameTime();
         EXPECT_TRUE(StepUntil(condition));
         return Time::GameTime() - start;
     }

@@ -23,7 +23,7 @@ namespace {
 using enum DamageType;
 
 float SecondsUntilAttack(Duel& duel) {
-    const float start = Time::GameTime();
+    const TimePoint start = Time::GameTime();
     EXPECT_TRUE(duel.StepUntil([] { return Duel::enemy().attackStarted; }));
     return Time::GameTime() - start;
 }

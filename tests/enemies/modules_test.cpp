@@ -239,7 +239,7 @@ TEST(CoreItems, ArePaidByChanceWithinLimits) {
 
 TEST(CoreItems, AreCreditedAtOnceAndLandOneAfterAnother) {
     Duel duel;
-    std::vector<float> landings;
+    std::vector<TimePoint> landings;
     CoreItemsController::coreLanded.ConnectForRun([&landings] { landings.push_back(Time::GameTime()); });
     CoreItemsController& cores = *CoreItemsController::inst;
     const int before = PlayerPrefsController::cores;

@@ -117,7 +117,7 @@ struct Heard {
     float after, volume, pitch;
 };
 
-int TimesHeard(const Heard& sound, float since) {
+int TimesHeard(const Heard& sound, TimePoint since) {
     return static_cast<int>(std::ranges::count_if(Journal::Entries(Journal::Kind::SOUND), [&](const auto& entry) {
         return entry.text == sound.clip && std::abs(entry.realTime - since - sound.after) < 0.04f &&
                std::abs(entry.numbers[0] - sound.volume) < 1e-4f && entry.numbers[1] == sound.pitch;
@@ -145,7 +145,7 @@ TEST(Roster, SoundsEachStrikeOnTimeUnlessItIsBrokenOff) {
         for (const bool brokenOff : {false, true}) {
             PoseOnArrival(duel, id);
             duel.player().health = 1.f;
-            const float began = Time::RealTime();
+            const TimePoint began = Time::RealTime();
             duel.enemy().Strike(type);
             if (brokenOff) duel.Hit(0.01f);
             duel.StepSeconds(2.f);

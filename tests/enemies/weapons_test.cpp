@@ -62,7 +62,7 @@ TEST(EnemyWeapon, ReloadsBetweenItsSettingAndTheLongestReloadSoFar) {
         club.SetDamageReload(2.f, percent);
         if (draw) Random::Script({*draw});
         club.Fire();
-        const float start = Time::GameTime();
+        const TimePoint start = Time::GameTime();
         ASSERT_TRUE(duel.StepUntil([&club] { return club.readyToStrike; }));
         EXPECT_NEAR(Time::GameTime() - start, seconds, 0.05f);
     }

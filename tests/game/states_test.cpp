@@ -58,7 +58,7 @@ protected:
         game.StartFight();
     }
     float SecondsUntil(GameStateType state) {
-        const float start = Time::RealTime();
+        const TimePoint start = Time::RealTime();
         EXPECT_TRUE(game.StepUntilState(state));
         return Time::RealTime() - start;
     }

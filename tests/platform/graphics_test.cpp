@@ -201,7 +201,7 @@ TEST(TrailRenderer, KeepsItsLengthInSlowMotionAndFadesAtRest) {
     const TrailRenderer& trail = *engine.LoadText(R"({"TrailRenderer": {"time": 0.5}})")->Get<TrailRenderer>();
     Time::SetTimeScale(0.05f);
     for (int frame = 0; frame < 1000; ++frame) {
-        trail.object->SetPosition({Time::GameTime() * 10.f, 0.f, 0.f});
+        trail.object->SetPosition({Time::GameTime().Seconds() * 10.f, 0.f, 0.f});
         engine.Step();
     }
     EXPECT_NEAR(trail.Points().back().position.x - trail.Points().front().position.x, 5.f, 0.2f);

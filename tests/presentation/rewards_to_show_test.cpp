@@ -20,7 +20,7 @@ public:
 
     // Seconds from a check until the first card and the first box show; -1 for never.
     std::array<float, 2> Check(float startDelay) {
-        const float start = Time::GameTime();
+        const TimePoint start = Time::GameTime();
         std::array seconds{-1.f, -1.f};
         RewardsToShow::CheckRewardsToShow(startDelay);
         for (; Time::GameTime() < start + 4.f; Step()) {

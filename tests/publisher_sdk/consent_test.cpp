@@ -303,7 +303,7 @@ TEST_F(Consent, ADeadLookupCostsFiveSecondsAndOnlyUntilTheAnswerIsGiven) {
     };
     start();
     ASSERT_TRUE(engine->StepUntil([this] { return View() != nullptr; }, 5.1f));
-    EXPECT_GT(Time::RealTime(), 4.9f);
+    EXPECT_GT(Time::RealTime().Seconds(), 4.9f);
     engine->StepSeconds(0.5f);
     Tap("Welcome/Accept");
     start();

@@ -165,7 +165,7 @@ std::set<std::string> DoorsInReach() {
 void ReturnToMap(auto& run) {
     const MM_Btn* map = NewMainMenu::inst->ButtonOf(MenuPage::MISSIONS);
     if (NewMainMenu::inst->currMenuBtn != map) Pointer::Tap(map->button->GetRect()->ScreenPoint());
-    const float giveUpAt = Time::RealTime() + 60.f;
+    const TimePoint giveUpAt = Time::RealTime() + 60.f;
     for (bool busy = true; std::exchange(busy, false) && Time::RealTime() < giveUpAt;) {
         run.Hurry(3.f);
         for (Panel* panel : Engine::Current().Root()->GetAllInChildren<Panel>())

@@ -42,7 +42,7 @@ public:
         std::vector<int> minionIDs;
         bool isMinion;
         float crit;
-        float time;  // of the game
+        TimePoint time;  // of the game
     };
     std::vector<Hit> hits;
     int stuns = 0;

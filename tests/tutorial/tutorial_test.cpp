@@ -163,7 +163,7 @@ TEST(Lessons, AFingerThatMashesAndLeavesTheWindowStillGetsThrough) {
             RunWithShield game(level);
             game.Play();
             for (std::size_t press = 0; CurrentStep() != NONE; ++press) {
-                ASSERT_LT(Time::RealTime(), 60.f) << EnumName(CurrentStep());
+                ASSERT_LT(Time::RealTime().Seconds(), 60.f) << EnumName(CurrentStep());
                 game.Press(game.PlaceOf(kWithShield[press % kWithShield.size()]));
                 game.StepFrames(framesHeld);
                 if (press % 3 == 0) {

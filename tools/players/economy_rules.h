@@ -39,7 +39,7 @@ private:
     struct AdRequest {
         std::string placement;
         bool byTicket = false;
-        float madeAt = 0.f;
+        TimePoint madeAt;
         bool displayed = false, rewarded = false;
     };
 

@@ -35,7 +35,7 @@ FightOutcome FightOutcome::WatchNext(Engine& engine) {
     Journal::Clear();
     const Enemy& enemy = *EnemyController::inst->enemyCurr;
     const PlayerController& player = *PlayerController::inst;
-    const float began = Time::RealTime();
+    const TimePoint began = Time::RealTime();
     FightOutcome outcome{.enemy = enemy.id};
     while (InFight() && Time::RealTime() < began + kLongestFight) {
         const float health = player.health;

@@ -61,7 +61,7 @@ public:
 
     bool ready = false;
     bool pressed = false;
-    bool holdsFinger = false;  // from any press on it, also an ignored one, until the finger lifts
+    bool touched = false;  // from any press on it, also an ignored one, until the finger lifts
 
     // scene
     Image* shade = nullptr;  // over all else, while it waits

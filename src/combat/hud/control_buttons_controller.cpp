@@ -46,9 +46,9 @@ void ControlButtonsController::OnLateFrame() {
     const ControlButton* attacker = AttackButton(player.currAttackWithHandR);
     const ControlButton* acting = player.attackIsPreparing() ? attacker : player.isBlocking() ? buttonBlock : nullptr;
     for (ControlButton* button : Buttons()) {
-        button->holdsFinger = button->holdsFinger && Pointer::IsDown();
+        button->touched = button->touched && Pointer::IsDown();
         // Only a new press starts an action. A finger that came too early, or whose attack was broken, must lift first.
-        const bool waitsForFinger = button->holdsFinger && button != acting;
+        const bool waitsForFinger = button->touched && button != acting;
         button->SetWaiting(waitsForFinger || (othersWaitForAttack && button != attacker));
     }
 }

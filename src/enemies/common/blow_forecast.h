@@ -43,7 +43,7 @@ private:
         std::optional<DamageType> type;
     };
     struct Landing {
-        Moment at;  // game time
+        TimePoint at;  // game time
         DamageType type;
     };
 

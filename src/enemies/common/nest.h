@@ -23,7 +23,7 @@ public:
 private:
     const Object* dweller = nullptr;
     bool activeOnScene = false;
-    Moment lastTimeShakedOnMove;  // real time
+    TimePoint lastTimeShakedOnMove;  // real time
 };
 
 }  // namespace kv

@@ -26,7 +26,7 @@ private:
     void FollowAndShow();
 
     bool coreBoostedPE_active = false;
-    Moment lastTimeCoreBoostedFX_checked;
+    TimePoint lastTimeCoreBoostedFX_checked;
     TweenValue tweenCoreAura;
 };
 

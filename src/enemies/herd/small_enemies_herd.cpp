@@ -147,6 +147,8 @@ void SmallEnemiesHerd::OnActivate() {
     ShowHealthBar();
     if (behave || knockedOut) return;
     behave = true;
+    // Anywhere in the attack periods. Chance decides where, and not how long the player was in the menus.
+    allowBehaviourStartTime = Time::UnpausedTime() + -attackWindowInterval * Random::Range(2.f, 4.f);
     for (SmallEnemyAbstract* member : enemiesCurr) member->OnActivate();
 }
 

@@ -102,7 +102,7 @@ private:
     SequenceHandle arrival, behaviour;
     bool allowBehaviour_ = false, attacking = false, takingDamage = false;
     float delayBetweenActionsCurr = 0.f;
-    Moment lastTimeAttackPerformed;
+    TimePoint lastTimeAttackPerformed;
 };
 
 }  // namespace kv

@@ -214,7 +214,7 @@ bool TouchScript::SetSimulatedPlayer(std::string_view skill) {
 }
 
 bool TouchScript::StepUntil(const std::function<bool()>& condition) const {
-    for (const float giveUpAt = Time::RealTime() + kPatience; !condition(); step()) {
+    for (const TimePoint giveUpAt = Time::RealTime() + kPatience; !condition(); step()) {
         if (Time::RealTime() > giveUpAt) return false;
     }
     return true;

@@ -41,7 +41,7 @@ void AudioSource::Pause() {
 void AudioSource::UnPause() {
     if (!paused) return;
     paused = false;
-    endsAt += Time::RealTime() - pausedAt;
+    endsAt = endsAt + (Time::RealTime() - pausedAt);
 }
 
 void AudioSource::Stop() {

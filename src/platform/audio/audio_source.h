@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/audio/audio_clip.h"
+#include "platform/base/time.h"
 #include "platform/scene/component.h"
 
 namespace kv {
@@ -43,8 +44,8 @@ private:
 
     bool started = false;
     bool paused = false;
-    float endsAt = 0.f;    // real time
-    float pausedAt = 0.f;  // real time
+    TimePoint endsAt;    // real time
+    TimePoint pausedAt;  // real time
     std::uint64_t timesStarted = 0;
     int firstBar = 0;
 };

@@ -157,7 +157,7 @@ Sequence PvpLeaderboardLeague::Travel(Journey journey, bool up, int fromSeat, in
     Animate::LocalMove(row, liftTo->LocalPosition(), kLiftTime);
     co_await Seconds(kLiftTime);
 
-    Moment lastTick;
+    TimePoint lastTick;
     for (float share = 0.f; share < 1.f; share = Advanced(share)) {
         scroll(share);
         journey.Show(*pvpPlayerFake, share);

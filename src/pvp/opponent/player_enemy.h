@@ -213,10 +213,10 @@ private:
     Vector3 scaleStd, aimRotFrom, aimRotDiff;
     const Curve* aimCurveCurr = nullptr;
     int aimCurveCurrID = -1;
-    float aimTimeTotalCurr = 0.f;     // after this long, it strikes unprovoked
-    Moment nextTryTime;               // game time: when the robot next considers striking
-    Moment lastTimeWasLogicOnAiming;  // real time; at the start of an aim it lies ahead, as a delay
-    Moment lastTimeAnimatedLimitedFire;
+    float aimTimeTotalCurr = 0.f;        // after this long, it strikes unprovoked
+    TimePoint nextTryTime;               // game time: when the robot next considers striking
+    TimePoint lastTimeWasLogicOnAiming;  // real time; at the start of an aim it lies ahead, as a delay
+    TimePoint lastTimeAnimatedLimitedFire;
     SequenceHandle aiming;
     TweenValue tweenAppear, tweenAiming, tweenBlockChecker, tweenReloadDodgeRight, tweenReloadDodgeLeft;
 };

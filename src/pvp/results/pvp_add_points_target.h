@@ -59,7 +59,7 @@ private:
 
     Module* curr = &win;
     int points_toAdd = 0;
-    Moment lastTimePointsUpdated;
+    TimePoint lastTimePointsUpdated;
     TweenValue tween_star, tween_main, tween_cup, tween_fail, tween_count, tween_pulse, tween_finish;
 };
 

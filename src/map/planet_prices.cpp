@@ -9,7 +9,9 @@ int Of(int id_total, bool afterGroups) {
     using Remote = MyFirebaseRemoteConfig;
     constexpr int kLastNamed = 4;
     if (id_total <= 0) return 0;
-    if (afterGroups) return BasicUnlockPrices.at(static_cast<std::size_t>(id_total - 1));
+    // In a damaged record the next planet may have any number.
+    const auto basic = static_cast<std::size_t>(id_total - 1);
+    if (afterGroups && basic < BasicUnlockPrices.size()) return BasicUnlockPrices[basic];
     switch (id_total) {
         case 1: return Remote::price_medals_moon;
         case 2: return Remote::price_medals_alien1;

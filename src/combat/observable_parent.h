@@ -111,8 +111,8 @@ private:
     TimePoint touchedAt;
     Vector2 slip;  // how far it moved until then, less what the drag has made up for
     Vector2 mouseLastPos;
-    std::optional<TimePoint>
-        attackArrives;  // the game time when the released attack has landed, until its marks are gone
+    // The game time when the released attack has landed; none once its marks are gone.
+    std::optional<TimePoint> attackArrives;
     Signal<> onMouseDown;
 
     Vector3 rotFrom, rotDiff, posFrom, posDiff, swordRotFrom;

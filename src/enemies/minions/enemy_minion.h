@@ -54,8 +54,8 @@ public:
 
 protected:
     // What each kind defines.
-    virtual void BindAnimatorTriggers(
-        EnemyDataValidator& validator) = 0;  // its triggers, and what it needs of their clips
+    // The triggers of this kind, and what it needs of their clips.
+    virtual void BindAnimatorTriggers(EnemyDataValidator& validator) = 0;
     virtual void InitKind() {}
     virtual void PrepareKind() {}
     virtual void ShowUp() = 0;

@@ -36,8 +36,8 @@ private:
     View before;
     int level = 0;
     bool firstBlowShown = false, firstStrikeShown = false;
-    std::vector<std::pair<TimePoint, std::string>> stagesDue{
-        {TimePoint(2.), "boot"}};  // with the real time when each is due
+    // With the real time when each is due.
+    std::vector<std::pair<TimePoint, std::string>> stagesDue{{TimePoint(2.), "boot"}};
 };
 
 }  // namespace kv

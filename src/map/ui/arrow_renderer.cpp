@@ -57,9 +57,9 @@ void ArrowRenderer::Draw() {
         return Vector3{0.f, radius * std::cos(angle) - centreDepth, chord / 2.f + radius * std::sin(angle)};
     };
     const int count = FloorToInt(2.f * halfArc / step) + 1;
-    const float first =
-        Repeat(Time::GameTime().Seconds() * speed, 1.f) * step - halfArc;  // crawls one step, and begins again
-    const float fadeLength = pointAt(step / 2.f - halfArc).z;              // half a segment, along the chord
+    // The arrow crawls one step, and begins again.
+    const float first = Repeat(Time::GameTime().Seconds() * speed, 1.f) * step - halfArc;
+    const float fadeLength = pointAt(step / 2.f - halfArc).z;  // half a segment, along the chord
 
     ShowSegments(count);
     for (int i = 0; i < count; ++i) {

@@ -7,7 +7,6 @@
 namespace kv {
 
 class EquipItem;
-class EquipPrompt;
 class Image;
 class MyButton;
 class ParticleSystem;
@@ -88,7 +87,6 @@ private:
 
     float currScale = 0.45f;
     Text* text_itemLvl = nullptr;
-    EquipPrompt* prompt = nullptr;
     Color colorStd, color_halo;
     int coinReward = 0;
     Vector2 spawnPos, posFrom, posDiff;

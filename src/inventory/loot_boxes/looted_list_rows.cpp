@@ -51,7 +51,6 @@ void LootedListItem::CheckItemIsSelected() {
 }
 
 void LootedListItem::ShowWorn(bool worn) {
-    equipPrompt->ShowPowerChange(*lootedItem);
     go_btnVar_equip->object->SetActive(!worn);
     go_btnVar_remove->object->SetActive(worn);
 }

@@ -150,7 +150,6 @@ Sequence EnemyBossAbstract::ChargedUnavoidableAttackCoroutine() {
 void EnemyBossAbstract::StartCharge() {
     charging = chargeIsLatestAttack = true;
     _enemyHealthAtStartCharge = getHealthPercent();
-    tweenCharge.Start();
     _animationController->StartCharge();
     _enemySound->StartPlayChargingSound();
 }
@@ -174,7 +173,6 @@ void EnemyBossAbstract::EndAttack() {
 
 void EnemyBossAbstract::BreakOffAttack() {
     isAttacking = false;
-    tweenCharge.Break();
     if (_weapon != nullptr) _weapon->BreakAttack();
     HideAura();
 }

@@ -135,11 +135,4 @@ bool CustomizationMenu::HasAtLeastOneUnseenSkin() const {
     });
 }
 
-void CustomizationMenu::ShowSample(int face) {
-    if (!IsOff() || PlayerCustomizer::inst->active) return;
-    if (NewMainMenu::inst->currMenuBtn != nullptr) NewMainMenu::inst->currMenuBtn->HideDownThisMenu();
-    currTab = tabsButtons.at(static_cast<std::size_t>(face));
-    OpenInsteadOfInventory();
-}
-
 }  // namespace kv

@@ -14,9 +14,6 @@ public:
     // `retryOrBack_txt` chooses what the retry button says: true for another try, false for going back.
     void Show(bool next, bool retryOrBack_txt);
 
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 3; }
-
     // scene
     Object* go_next = nullptr;
     Object* go_retry = nullptr;

@@ -21,9 +21,6 @@ public:
     void HideDown() { Close(); }
     static void OpenStoreLink();
 
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 2; }
-
     // scene
     Rect* rt_rays = nullptr;
     std::vector<Image*> imgs_stars;  // each within its button

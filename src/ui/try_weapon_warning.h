@@ -30,7 +30,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(img_bgFlash, img_itemBg, img_itemRender, txt_itemLvl, txt_itemTimer, btn_ok, btn_cancel);
     }
-    void ShowSample(int face) override;
 
 private:
     void OnOpened() override;

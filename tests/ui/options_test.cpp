@@ -181,7 +181,7 @@ TEST(Options, InAConsentRegionThePrivacySettingsAreSilentOnlyWhileTheyShow) {
 TEST(OlderSettings, TickOnlyAfterATenthAndBringTheVolumeBack) {
     ScreenRun game(2);
     MenuOption& panel = *game.Root()->GetInChildren<MenuOption>();
-    panel.ShowSample(0);
+    panel.Open();
     game.StepSeconds(0.5f);
     for (const float value : {0.96f, 0.92f, 0.88f, 0.84f}) panel._soundSlider->SetValue(value);
     EXPECT_EQ(Journal::Count(Journal::Kind::SOUND, "tick"), 1);

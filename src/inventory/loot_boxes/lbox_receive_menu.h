@@ -57,8 +57,6 @@ public:
         KV_FIELDS(rt_btnBck, rt_btnsWrapper, go_layer_next, go_layer_ok, txt_quantity, go_openAll, img_darken);
         KV_FIELDS(time_show, time_hide);
     }
-    void ShowSample(int face) override;
-    int SampleFaces() const override;
 
 private:
     void Pose(float shown) override;

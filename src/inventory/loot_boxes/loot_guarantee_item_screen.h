@@ -37,7 +37,6 @@ public:
         KV_FIELDS(txt_itemName, txt_itemRarLvl, txt_upgradeLvl, txt_power, itemSpecsControllers);
     }
     void OnCreate() override;
-    void ShowSample(int face) override;
 
 private:
     void ShowRarity(int rarLvl);

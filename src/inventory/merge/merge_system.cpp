@@ -301,12 +301,4 @@ void MergeSystem::BtnEquipClickOk(EquipItem* survivor) {
     ShowEquipped(true);
 }
 
-void MergeSystem::ShowSample(int face) {
-    InventoryMenu::inst->ShowSample(0);
-    if (!ShowUp() || face == 0) return;
-    List().PrepareItemsList_forMergeSystem();
-    TryToAddItem(List().GetFirstUnequippedItem(), /*showOopsMsg=*/false);
-    if (face == 2 && FilledSlots() == kItemsInMerge) ProceedMerging();
-}
-
 }  // namespace kv

@@ -105,8 +105,6 @@ public:
         KV_FIELDS(time_hide_tween1, time_hide_tween2, pe_sparks_merging, pe_sparks_complete, pe_corners);
         KV_FIELDS(pe_readyDot, bg_pe, curve_oscillation, curve_scaleOut, curve_mSlotResult_upScale);
     }
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 3; }  // choosing, ready, merged
 
 private:
     enum class Stage { CHOOSING, STARTED, READY, MERGED };

@@ -25,7 +25,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(boostersTransforms, outlineFX, curveEffect);
     }
-    void ShowSample(int /*face*/) override { Show(PowerupType::DAMAGE); }
 
 private:
     void OnClosed() override { tweenEffect.Break(); }

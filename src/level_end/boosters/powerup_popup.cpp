@@ -12,7 +12,6 @@
 #include "presentation/sound_player.h"
 #include "presentation/tween_shorthand.h"
 #include "publisher_sdk/ads_controller.h"
-#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -113,12 +112,6 @@ void PowerupPopup::Take(const PowerupOffer& tile) {
     PowerupController::inst->OnPowerupActivated(tile.powerupType, tile.soundFX);
     boosterTaken.Raise();
     HideDown(/*withSFX=*/false);
-}
-
-void PowerupPopup::ShowSample(int face) {
-    NewMainMenu::MakeWayForSample();
-    Open();
-    for (PowerupOffer* tile : powerups) tile->ShowPrice(/*free=*/face == 1);
 }
 
 }  // namespace kv

@@ -25,7 +25,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(img_itemBg, img_itemRender, txt_itemName, txt_battles, btn_try);
     }
-    void ShowSample(int /*face*/) override { TryToShowUp(); }
 
 private:
     void LendAndShowMainMenu();  // also repairs the robot

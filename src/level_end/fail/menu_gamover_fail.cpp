@@ -5,12 +5,10 @@
 #include "core/player_prefs_controller.h"
 #include "core/saturating.h"
 #include "core/unlocks.h"
-#include "enemies/enemy_controller.h"
 #include "level_end/fail/get_cores_for_revive.h"
 #include "level_end/fail/revive_timer.h"
 #include "platform/interface/button.h"
 #include "presentation/sound_player.h"
-#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -89,15 +87,6 @@ int Menu_Gamover_Fail::GetTimesReviveByRV(bool reset, bool write) {
 
 int Menu_Gamover_Fail::GetTimesReviveByCores(bool reset, bool write) {
     return TakeCount(Record::TRACK_TIMES_REVIVE_BY_CORES, reset, write);
-}
-
-void Menu_Gamover_Fail::ShowSample(int /*face*/) {
-    NewMainMenu::MakeWayForSample();
-    if (EnemyController::inst->enemyCurr == nullptr)
-        EnemyController::inst->PrepareDefault();  // who won, and may go on fighting
-    reviveTimesUsed_inBattle = 1;
-    ShowUp();
-    dull->Reopen();
 }
 
 }  // namespace kv

@@ -39,7 +39,6 @@ public:
         KV_FIELDS(reviveTimer, getCoresForRevive, dull, dull_btn, dull_delay, reviveTimesUsed_inBattle_max);
     }
     void OnCreate() override;
-    void ShowSample(int face) override;
 
 private:
     void OnClosing() override;

@@ -1,7 +1,5 @@
 #include "level_end/fail/tips_on_fail.h"
 
-#include <algorithm>
-
 #include "core/record/prefs_core.h"
 #include "platform/base/number_text.h"
 #include "platform/base/random.h"
@@ -9,7 +7,6 @@
 #include "platform/interface/groups.h"
 #include "platform/interface/text.h"
 #include "presentation/sound_player.h"
-#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -81,12 +78,6 @@ void TipsOnFail::StopTyping() {
     StopAllSequences();
     tween_showSign.Break();
     tween_showGotIt.Break();
-}
-
-void TipsOnFail::ShowSample(int /*face*/) {
-    NewMainMenu::MakeWayForSample();
-    ShowUp();
-    currTipStr = std::ranges::max(tips, {}, &std::string::size);
 }
 
 }  // namespace kv

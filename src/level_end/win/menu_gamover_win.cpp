@@ -62,9 +62,4 @@ void MenuGamover_Win::OnMultiplyPressed() {
     });
 }
 
-void MenuGamover_Win::ShowSample(int /*face*/) {
-    ShowUp(12345);
-    SkipWaitsForSample();
-}
-
 }  // namespace kv

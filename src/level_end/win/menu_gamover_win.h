@@ -50,7 +50,6 @@ public:
     }
     void OnCreate() override;
     void OnFrame() override;
-    void ShowSample(int face) override;
 
 private:
     void OnNextBtnPressed() override { Leave(0, 0); }

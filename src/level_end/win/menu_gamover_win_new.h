@@ -29,8 +29,6 @@ public:
         KV_FIELDS(earningsView, adsEnhancer);
     }
     void OnCreate() override;
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 2; }
 
 private:
     void OnClosed() override;

@@ -58,8 +58,6 @@ public:
         KV_FIELDS(rt_rewardsWrapper, img_rewardsBg, rt_innerWrapper);
     }
     void OnCreate() override;
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 2; }
 
 private:
     static constexpr int kIdling = -1;

@@ -4,7 +4,6 @@
 #include "platform/interface/button.h"
 #include "presentation/sound_player.h"
 #include "publisher_sdk/ads_controller.h"
-#include "ui/menu/new_main_menu.h"
 
 namespace kv {
 namespace {
@@ -31,12 +30,6 @@ void WinScreen::OpenScreen() {
     rvWatched = left = false;
     Reopen();
     caption->Reopen(kCaptionDelay);
-}
-
-void WinScreen::SkipWaitsForSample() {
-    NewMainMenu::MakeWayForSample();
-    caption->Reopen();
-    nextSlide->Reopen();
 }
 
 void WinScreen::RaiseNextButton(float delay, bool alone) {

@@ -73,9 +73,4 @@ void AssaultBtn::FlyToNextPlanet() {
     StartForRun(TakeOff());
 }
 
-void AssaultBtn::ShowSample(int /*face*/) {
-    PlanetsMenu::inst->ShowForSample();
-    PlanetsMenu::inst->PrepareForFlight();
-}
-
 }  // namespace kv

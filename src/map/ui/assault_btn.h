@@ -20,7 +20,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(button, rt_bgRays, curve_slotApplyItem);
     }
-    void ShowSample(int face) override;
 
 private:
     void OnOpening() override { tween_fxs.onUpdate(0.f); }

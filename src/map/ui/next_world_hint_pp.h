@@ -34,7 +34,6 @@ public:
         KV_FIELDS(rt_top, rt_bottom, rt_hiddenLeft, rt_hiddenRight, rt_medal, img_halo, time_halo, time_scaleXbounce);
         KV_FIELDS(scaleXbounceDelta, curve_hopIn1, curve_hopIn2, curve_slotApplyItem);
     }
-    void ShowSample(int face) override;
 
 private:
     void OnOpening() override;
@@ -82,7 +81,6 @@ public:
         KV_FIELDS(txt_next_, txt_price, txt_has, img_fill, fillUpDelay, pe_full, rt_medal, rt_planetUnlockPrize);
         KV_FIELDS(planetComplete, curve_slotApplyItem);
     }
-    void ShowSample(int face) override;
 
 private:
     void OnOpened() override;

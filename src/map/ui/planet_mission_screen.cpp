@@ -165,9 +165,4 @@ void PlanetMissionScreen::OnClosed() {
     missionTrail->Deact();
 }
 
-void PlanetMissionScreen::ShowSample(int /*face*/) {
-    const MissionPointer& pointer = PlanetsMenu::inst->ShowForSample();
-    PrepareAndShow(pointer.missionDescription, *pointer.targetPoint);
-}
-
 }  // namespace kv

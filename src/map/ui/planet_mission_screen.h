@@ -86,7 +86,6 @@ public:
         KV_FIELDS(color_enemyBgMask_cores, color_enemyBg_cores, color_enemyFrame_cores, color_txtLvl_cores);
         KV_FIELDS(color_enemyName_cores);
     }
-    void ShowSample(int face) override;
 
 private:
     void OnOpening() override;

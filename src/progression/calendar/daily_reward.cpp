@@ -191,9 +191,4 @@ void DailyReward::Claim() {
     claimed.HandleReward();
 }
 
-void DailyReward::ShowSample(int face) {
-    Initialize(std::array{0, 2, 5}[static_cast<std::size_t>(face)]);
-    ShowUp();
-}
-
 }  // namespace kv

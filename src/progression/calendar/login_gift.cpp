@@ -13,7 +13,6 @@
 #include "presentation/sound_player.h"
 #include "progression/calendar/monthly_reward.h"
 #include "progression/calendar/visit_report.h"
-#include "ui/menu/side_panels.h"
 
 namespace kv {
 namespace {
@@ -165,17 +164,6 @@ void LoginGift::OnMonthlyRewardClaim(int id) {
     GameData::DataLoginGift().GetRewardDay(id)->HasClaimed = true;
     GameData::SaveDataLoginGift();
     LoginGiftController::giftsChanged.Raise();
-}
-
-void LoginGift::ShowSample(int /*face*/) {
-    DataLoginGift& record = GameData::DataLoginGift();
-    record.CurrentDay = 4;
-    record.NumClaim = 16;
-    record.DayClaim = {1, 2};
-    record.MonthlyRewards.front().HasClaimed = true;
-    GameData::SaveDataLoginGift();
-    SidePanels::inst->object->Find("DailyButton")->Get<Button>()->onClick.Raise();
-    object->Parent()->Parent()->Find("GiftsTab")->Get<Button>()->onClick.Raise();
 }
 
 void LoginGiftController::OnCreate() {

@@ -322,10 +322,4 @@ void DailyMissionsController::OnClosed() {
         tween->Break();
 }
 
-void DailyMissionsController::ShowSample(int /*face*/) {
-    MissionFor("block_hits").AddProgress(8, kSaveLater);
-    for (int step = 0; step < 4; ++step) weeklyMsRewards->OnMissionFinished();
-    DM_MainButton::inst->ShowDMwindow(/*sfx=*/true);
-}
-
 }  // namespace kv

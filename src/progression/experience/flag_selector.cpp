@@ -71,9 +71,4 @@ void FlagSelector::Pose(float value) {
 
 void FlagSelector::OnClosed() { UserXpMenu::inst->BlockScrollInput(false); }
 
-void FlagSelector::ShowSample(int /*face*/) {
-    UserXpMenu::inst->ShowAtOnce();
-    ShowUp();
-}
-
 }  // namespace kv

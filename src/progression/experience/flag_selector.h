@@ -38,7 +38,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(closers, list, selectedFlag, flagInHeader);
     }
-    void ShowSample(int face) override;
 
 private:
     void Pose(float value) override;

@@ -181,13 +181,6 @@ bool UserXpMenu::ShowUp() {
     return true;
 }
 
-void UserXpMenu::ShowAtOnce() {
-    if (!ShowUp()) return;
-    tween_showHide.Break();
-    Pose(1.f);
-    FinishOpening();
-}
-
 void UserXpMenu::PrepareRows() {
     PrepareXP();
     for (XpLvlRewardsPair* row : rewardsPairs) row->Prepare();

@@ -69,11 +69,6 @@ void KorvantisPassPopup::OnClosed() {
     Menu().BlockScrollInput(false);
 }
 
-void KorvantisPassPopup::ShowSample(int /*face*/) {
-    Menu().ShowAtOnce();
-    ShowUp();
-}
-
 void UnlockNextXpLvlPopup::Init() {
     btn_buy->onClick.Connect(this, [this] { Buy(); });
     tween_whitening.Set(
@@ -124,11 +119,6 @@ void UnlockNextXpLvlPopup::OnClosing() { bodyCurve = Easing::OutBack::inst; }
 void UnlockNextXpLvlPopup::OnClosed() {
     BreakAll({&tween_whitening, &tween_notEnough, &hideDelay});
     Menu().BlockScrollInput(false);
-}
-
-void UnlockNextXpLvlPopup::ShowSample(int /*face*/) {
-    Menu().ShowAtOnce();
-    ShowUp(Menu().lockLine->price_cores_max);
 }
 
 void XpLvlLockLine::Init(UnlockNextXpLvlPopup* nextLvlPopup) {

@@ -44,7 +44,6 @@ public:
         KV_FIELDS(items, skins, rt_lightRound, rt_korvantisIcon, korvantisIcon_deltaY, offer);
         KV_FIELDS(time_korvantisIconShake, time_lightRot, time_closeBtn_show, delay_closeBtn);
     }
-    void ShowSample(int face) override;
 
 private:
     void Buy() const;
@@ -71,7 +70,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(go_txt_std, go_txt_notEnough, img_white, btn_buy, txt_price);
     }
-    void ShowSample(int face) override;
 
 private:
     void Buy();

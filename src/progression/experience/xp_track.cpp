@@ -150,6 +150,4 @@ void XpRewardTeaser::OnRewardClaimed(const XP_lvl_reward* reward) {
     if (currRewardID >= 0 && rewards[static_cast<std::size_t>(currRewardID)] == reward) Close();
 }
 
-void XpRewardTeaser::ShowSample(int /*face*/) { UserXpMenu::inst->ShowUp(); }
-
 }  // namespace kv

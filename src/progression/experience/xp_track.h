@@ -81,7 +81,6 @@ public:
         KV_FIELDS(contentPosY_movementOffset, contentPosY_reactionOffset, time_check);
     }
     void OnFrame() override;
-    void ShowSample(int face) override;
     bool Dismiss() override { return false; }
 
 private:

@@ -19,8 +19,6 @@ public:
     int previousPageIndex = PERSONALIZE;
 
     bool Dismiss() override { return false; }
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return kPageCount; }
 
     // scene
     std::array<Rect*, kPageCount> pages{};

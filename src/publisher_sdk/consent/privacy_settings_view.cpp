@@ -23,10 +23,4 @@ void PrivacySettingsView::OnCreate() {
 
 void PrivacySettingsView::OnClosing() { CMP::eventHandler.Raise(/*version=*/1, CMP::TCData, true); }
 
-void PrivacySettingsView::ShowSample(int face) {
-    accessToDataHelpBox->SetActive(face == 1);
-    deleteMyDataHelpBox->SetActive(face == 2);
-    Open();
-}
-
 }  // namespace kv

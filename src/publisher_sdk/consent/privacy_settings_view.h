@@ -12,9 +12,6 @@ class PrivacySettingsView : public SDKView {
 public:
     static PrivacySettingsView* Create() { return FromTemplate("PrivacySettingsView")->Get<PrivacySettingsView>(); }
 
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 3; }
-
     // scene
     Object *accessToDataHelpBox = nullptr, *deleteMyDataHelpBox = nullptr;
     Button *accessToDataButton = nullptr, *deleteMyDataButton = nullptr;

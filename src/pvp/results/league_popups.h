@@ -63,7 +63,6 @@ public:
         LeagueCelebration::Describe(fields);
         KV_FIELDS(configRewardLeague, rewardCoins, rewardCores, text_rewardCoin, text_rewardCore, text_rewards);
     }
-    void ShowSample(int face) override;
 
 private:
     void Pose(float value) override;
@@ -77,7 +76,6 @@ private:
 class PvpEndOfSeason final : public LeagueCelebration {
 public:
     void TryToShowUp(NameRank typeRank) { Celebrate(typeRank); }
-    void ShowSample(int face) override;
 
 private:
     void OnBackdropTap() override;
@@ -110,7 +108,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(configReward, rewardLeagues);
     }
-    void ShowSample(int face) override;
 
 private:
     void OnOpening() override;

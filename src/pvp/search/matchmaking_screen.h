@@ -37,7 +37,6 @@ public:
         KV_FIELDS(rt_fakeOpponentsContent, fakeOpponentsContent_stdPosX, playerView, rt_realPlayer, rt_opponent);
         KV_FIELDS(rt_vs, vs_maxScale, pe_circlesVS, txt_searching, txt_dots, rt_txtGetReady, rts_lines);
     }
-    void ShowSample(int face) override;
 
 private:
     void OnClosed() override { StopSearching(); }

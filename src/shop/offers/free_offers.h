@@ -29,7 +29,6 @@ public:
         KV_FIELDS(rt_coins_pile, rt_coinsQuant, rt_coinImg, rt_core_ray, rt_coin_ray, rt_plus_glow);
     }
     void OnCreate() override;
-    void ShowSample(int /*face*/) override { ShowUp(); }
 
 private:
     struct Entrance {

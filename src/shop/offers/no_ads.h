@@ -50,7 +50,6 @@ public:
         KV_FIELDS(rt_noAds, rt_coins, rt_cores, rt_noAdsTxt, rt_coinsTxt, rt_coresTxt, btn_buy, txt_price);
     }
     void OnCreate() override;
-    void ShowSample(int /*face*/) override { TryToShowUp(/*pause=*/true); }
 
 private:
     void StopPause(float delay);

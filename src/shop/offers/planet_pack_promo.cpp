@@ -185,9 +185,4 @@ void Promo::SetActiveNoAds(bool active) {
     for (Slot& slot : slots) slot.retired |= slot.reward->object == noAdsItem;
 }
 
-void Promo::ShowSample(int /*face*/) {
-    IAP_Offers_PlanetsPacks::inst->OfferAllForSample();
-    TryToShowUp(0.f);
-}
-
 }  // namespace kv

@@ -46,7 +46,6 @@ public:
         KV_FIELDS(rts_pluses, pe_flares, snd_showUp, curve_outBack);
         KV_FIELDS(mainBg_posY_hidden, closeBtn_posX_hidden, buyBtn_posY_hidden_delta);
     }
-    void ShowSample(int face) override;
 
 private:
     struct Slot {

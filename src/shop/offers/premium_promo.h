@@ -88,7 +88,6 @@ public:
         KV_FIELDS(weaponPosY_ads_Android, buyWrapper_hiddenY, priceFX_counter_limit_actiive);
         KV_FIELDS(priceFX_counter_limit_inactive);
     }
-    void ShowSample(int /*face*/) override { TryToShowUp(0.f); }
 
 private:
     struct Cell {

@@ -192,11 +192,6 @@ void IAP_SpecialOffer::OnPurchase(const std::string& offerId) {
     Hide();
 }
 
-void IAP_SpecialOffer::ShowSample(int face) {
-    Record::IAP_currentOfferID_set(specialOffers.at(static_cast<std::size_t>(face))->ID, kSaveLater);
-    TryToShowUp(/*isNextOffer=*/false);
-}
-
 void SpecialOffer_SideBtn::Init() {
     BaseInit([] {
         IAP_SpecialOffer::inst->TryToShowUp(/*isNextOffer=*/false);

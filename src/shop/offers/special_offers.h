@@ -57,8 +57,6 @@ public:
         PromoPopup::Describe(fields);
         KV_FIELDS(specialOffers, glows, rt_Titles, textTime, TEST_MODE);
     }
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return static_cast<int>(specialOffers.size()); }
 
 private:
     void OnOpening() override;

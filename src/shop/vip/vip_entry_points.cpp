@@ -105,9 +105,4 @@ bool VipPackTerms::ShowUp() {
     return true;
 }
 
-void VipPackTerms::ShowSample(int /*face*/) {
-    VipPack::inst->TryToShowPromo();
-    ShowUp();
-}
-
 }  // namespace kv

@@ -60,7 +60,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(rt_content);
     }
-    void ShowSample(int face) override;
 
 private:
     void OnBackdropTap() override { OnCloseButton(); }

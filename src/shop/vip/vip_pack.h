@@ -93,8 +93,6 @@ public:
     }
     void OnFrame() override;
     bool Dismiss() override { return TryToHideDown(); }
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 4; }
 
 private:
     bool IsAlive() const override { return subscriptionAlive; }

@@ -150,12 +150,4 @@ void Income::OnClosing() {
     Invoke(std::exchange(OnHideDown, {}));
 }
 
-void Income::ShowSample(int face) {
-    Cells cells{Cell(RewardKind::COINS, 98765), Cell(RewardKind::CORES, 1200), Cell(RewardKind::BOX_ULTRA, 3)};
-    if (face == 1)
-        return PrepareAndShow_var2(cells, {.posY = -120.f, .spacing = 40.f, .waitAndHideTime = 60.f, .height = 180.f});
-    cells.insert(cells.end(), {Cell(RewardKind::CARD_GUN, 12), Cell(RewardKind::CARD_SHIELD, 4)});
-    PrepareAndShow_var1(cells, {.waitAndHideTime = 60.f});
-}
-
 }  // namespace kv

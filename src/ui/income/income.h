@@ -84,8 +84,6 @@ public:
         KV_FIELDS(go_var1, rt_waves_var1, go_var2, row, img_btn, junkyard, stockCell);
     }
     bool Dismiss() override { return HideDown(/*masterTap=*/false); }
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 2; }
 
 private:
     void Pose(float shown) override;

@@ -11,7 +11,6 @@ class BigMenuButton : public SlidingPanel {
 public:
     void Show();
     void FitForBanner();  // follows the menu bar, which a banner pushes up
-    void ShowSample(int /*face*/) override { Show(); }
 
     // scene
     MyButton* button = nullptr;

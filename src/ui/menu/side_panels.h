@@ -50,7 +50,6 @@ public:
         KV_FIELDS(rt_left, rt_right, hiddenX_left, hiddenX_right, time_showPanels, time_hidePanels);
         KV_FIELDS(time_showBtns, time_hideBtns, time_offset_show, time_offset_hide);
     }
-    void ShowSample(int /*face*/) override { ShowUp(); }
 
 private:
     void OnClosing() override;

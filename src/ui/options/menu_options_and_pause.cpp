@@ -92,6 +92,4 @@ void MenuOptionsAndPause::OnClosed() {
         TimeScaleHandler::ModulateTimeScale(kPause, 1.f, kTimeToGatherSpeed);
 }
 
-void MenuOptionsAndPause::ShowSample(int face) { ShowFace(/*options=*/face == 0); }
-
 }  // namespace kv

@@ -29,8 +29,6 @@ public:
         Panel::Describe(fields);
         KV_FIELDS(module_pause, module_options, cheatMode);
     }
-    void ShowSample(int face) override;
-    int SampleFaces() const override { return 2; }
 
 private:
     void Pose(float shown) override;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <limits>
-
 #include "platform/base/time.h"
 #include "platform/scene/component.h"
 #include "presentation/effects/oops_msg.h"

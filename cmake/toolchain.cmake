@@ -25,6 +25,8 @@ endif()
 add_compile_options(-ffp-contract=off)
 add_compile_options(-Wall -Wextra -Wpedantic -Wfloat-conversion -Wdouble-promotion -Wold-style-cast
                     -Woverloaded-virtual -Wsuggest-override -Wimplicit-fallthrough -Wno-missing-field-initializers)
+# CMake would mark the precompiled headers as system headers, and hide every warning in them.
+set(CMAKE_PCH_PROLOGUE "")
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   # GCC 12 reports overlaps and overruns in std::string's own concatenation that cannot happen.
   add_compile_options(-Wshadow=local -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)

@@ -9,7 +9,6 @@
 #include "inventory/loot_boxes/lbox_receive_menu.h"
 #include "platform/base/number_text.h"
 #include "platform/engine.h"
-#include "platform/interface/image.h"
 #include "presentation/kit/panel.h"
 #include "publisher_sdk/consent/gdpr_view.h"
 #include "publisher_sdk/consent/privacy_settings_view.h"

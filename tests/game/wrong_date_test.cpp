@@ -68,7 +68,7 @@ TEST(WrongDate, InThePastOrInAnotherZoneTakesNothing) {
         MemoryDisk undisturbed = disk;
         {
             const DatedRun look(disk, monday.PlusSeconds(kHour), ahead);
-            GameData::SwitchChallengeMonth(Calendar::Now());  // as a look at the calendar does
+            GameData::SwitchChallengeMonth();  // as a look at the calendar does
         }
         const auto later = [&](MemoryDisk& record) {
             const DatedRun game(record, monday.PlusSeconds(2.5 * kHour));

@@ -138,8 +138,13 @@ EquipItem* EquipSlotsController::FindItemInSlotToCompareSpecs(const EquipItem* i
 }
 
 bool EquipSlotsController::WouldWeaken(EquipItem* item) const {
-    EquipItem* worn = ChooseSlot(item, /*hand=*/{})->selectedItem;
-    return worn != nullptr && item->CalculatePowerAmount() < worn->CalculatePowerAmount();
+    const auto powerIn = [](const EquipSlot* slot) {
+        return slot->selectedItem != nullptr ? slot->selectedItem->CalculatePowerAmount() : 0;
+    };
+    const int power = item->CalculatePowerAmount(), powerOfHands = powerIn(slotHandR()) + powerIn(slotHandL());
+    if (item->twoHandsWeapon) return 2 * power < powerOfHands;  // both hands count it
+    if (item->isWeapon() && slotHandR()->HoldsTwoHandWeapon()) return power < powerOfHands;
+    return power < powerIn(ChooseSlot(item, /*hand=*/{}));
 }
 
 int EquipSlotsController::CalculateTotalPWR() const {

@@ -21,7 +21,9 @@ using WarmUps = std::vector<std::function<void()>>;
 
 bool IsSoftware();
 
-void Flush();  // has the driver fill what was drawn so far, while this thread goes on
+// Has the driver fill what was drawn so far, while this thread goes on. Use it in place of glFlush, after which the
+// software driver may crash.
+void Flush();
 
 class NonCopyable {
 public:

@@ -26,12 +26,9 @@ TEST(EventDispatcher, DelaysCountWholeFramesAndEndWithIt) {
     Engine engine;
     std::string called;
     EventDispatcher& hub = EventDispatcher::Instance();
-    hub.StartDelay(
-        0.9f, [&] { called += "now "; }, /*isFrame=*/true);
-    hub.StartDelay(
-        2.5f, [&] { called += "frames "; }, /*isFrame=*/true);
-    hub.StartDelay(
-        1.f, [&] { called += "seconds "; }, /*isFrame=*/false);
+    hub.StartDelay(0.9f, [&] { called += "now "; }, /*isFrame=*/true);
+    hub.StartDelay(2.5f, [&] { called += "frames "; }, /*isFrame=*/true);
+    hub.StartDelay(1.f, [&] { called += "seconds "; }, /*isFrame=*/false);
     engine.Step();
     EXPECT_EQ(called, "now ");
     engine.Step();

@@ -20,8 +20,7 @@ void VATSmode::OnCreate() {
     inst = this;
     vignette->color = vignetteColor.WithAlpha(0.f);
     vignette->SetEnabled(false);
-    transitionTween.Set(
-        transitionDuration, [this](float share) { Blend(share); }, Easing::InOutQuad::inst);
+    transitionTween.Set(transitionDuration, [this](float share) { Blend(share); }, Easing::InOutQuad::inst);
     transitionTween.unscaledDeltaTime = true;
     transitionTween.onComplete = [this] { vignette->SetEnabled(to.alpha > 0.f); };
 }

@@ -58,7 +58,7 @@ private:
     }
 
     template <class T>
-    requires kStoredAsInt<T>
+        requires kStoredAsInt<T>
     static bool Parse(std::string_view field, T& value) {
         const std::optional<int> number = ParseInt(field);
         if (!number) return false;

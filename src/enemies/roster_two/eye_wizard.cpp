@@ -35,8 +35,7 @@ void WizardEye::Init(Action inflictDamageAction, float flyTime, float aimTime) {
     tweenMove.Set(kFloatTime, bob, Easing::InOutQuad::inst);
     tweenMove.looping = Tween::Looping::PING_PONG;
     tweenMove.decidesRule = true;  // an eye can be hit
-    tweenAimShoot.Set(
-        aimTime, [this](float progress) { Aim(progress); }, Easing::OutQuad::inst);
+    tweenAimShoot.Set(aimTime, [this](float progress) { Aim(progress); }, Easing::OutQuad::inst);
     tweenAimShoot.onStartDelayComplete = [this] { BeginAim(); };
     tweenAimShoot.onComplete = [this] {
         projectile->Shoot();

@@ -35,9 +35,8 @@ void FinalRotator::Init(Object& carousel, Action whenComplete) {
     onComplete = std::move(whenComplete);
     pos1->Init(carousel);
     pos2->Init(carousel);
-    SetRepeating(tween_rotator, kTurnTime, kPauseBetweenTurns, [this](float share) {
-        object->SetLocalEuler({0.f, rotation_from - kHalfTurn * share, 0.f});
-    });
+    SetRepeating(tween_rotator, kTurnTime, kPauseBetweenTurns,
+                 [this](float share) { object->SetLocalEuler({0.f, rotation_from - kHalfTurn * share, 0.f}); });
     tween_rotator.easing = Easing::InOutQuad::inst;
     tween_rotator.onRepeatBeforeDelay = true;
     tween_rotator.onRepeat = [this] { OnHalfTurn(); };

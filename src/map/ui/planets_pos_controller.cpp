@@ -48,8 +48,7 @@ void PlanetsPosController::Init(Planets planets) {
     tween_switchPlanets.onRepeat = [this] { OnStepEnded(); };
     InitGlobalView();
 
-    tween_gotoWormhole.Set(
-        kWormholeTime, [this](float share) { PoseWormhole(share); }, Easing::InOutQuad::inst);
+    tween_gotoWormhole.Set(kWormholeTime, [this](float share) { PoseWormhole(share); }, Easing::InOutQuad::inst);
     tween_gotoWormhole.onComplete = [] { PlanetsMenu::inst->PrepareForFlight(); };
     for (FakePlanet* placeholder : planets_fake) placeholder->Init();
     finalRotator->Init(*object, [this] { tween_gotoWormhole.Start(); });

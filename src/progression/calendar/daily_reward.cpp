@@ -91,9 +91,8 @@ void DailyReward::BuildTweens() {
         rewardList->SetLocalScale({kListScale, kListScale * share, kListScale});
     };
     _tweenChain.Set(kChainTime, unroll, Easing::OutQuad::inst);
-    _tweenRefresh.Set(kRefreshTime, [this](float share) {
-        dailyRefresh->SetLocalScale({curve_outBack.Evaluate(share), 1.f, 1.f});
-    });
+    _tweenRefresh.Set(kRefreshTime,
+                      [this](float share) { dailyRefresh->SetLocalScale({curve_outBack.Evaluate(share), 1.f, 1.f}); });
 }
 
 void DailyReward::Initialize(int claimIndex) {
@@ -108,8 +107,7 @@ void DailyReward::LoadConfig() {
     for (int id = 0; id < rewardConfig.Length(); ++id) {
         DailyRewardItem* item = rewards.emplace_back(Copy(itemTemplate, rewardList));
         item->object->SetActive(true);
-        item->Initialize(
-            *rewardConfig.Item(id), [this] { HideDown(); }, /*free=*/id == 0);
+        item->Initialize(*rewardConfig.Item(id), [this] { HideDown(); }, /*free=*/id == 0);
         item->claimBtn->onClick.Connect(this, [this] { OnClaimClick(); });
     }
 }

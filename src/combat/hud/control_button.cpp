@@ -77,7 +77,6 @@ void ControlButton::Init(Action down, Action up) {
     InitMotion();
     actionDown = std::move(down);
     actionUp = std::move(up);
-    button->answersAtOnce = true;
     button->onDown = [this] { OnDown(); };
     button->onUp = [this] { OnUp(); };
     boxCollider2D->onDown = [this] { touched = true; };  // a press that the disabled button ignores

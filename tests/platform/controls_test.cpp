@@ -74,10 +74,25 @@ TEST_F(Controls, AFlingCoastsUntilAFingerOrCodeStopsIt) {
     engine.StepSeconds(0.3f);
     EXPECT_GT(Scrolled(), 400.f);
     Tap(kOnRow);
+    Tap(kOnRow);  // a double tap presses no row that has only just come to rest
     const float caught = Scrolled();
     engine.StepSeconds(0.3f);
     EXPECT_EQ(Scrolled(), caught);
     EXPECT_EQ(clicks, 0);
+
+    Swipe(kOnRow, {0.f, 200.f});
+    Pointer::Press(kOnRow);
+    engine.StepSeconds(0.6f);
+    Pointer::Release();
+    engine.Step();
+    Tap(kOnRow);
+    EXPECT_EQ(clicks, 1) << "whoever keeps the finger down has read the row";
+
+    Swipe(kOnRow, {0.f, 200.f});
+    The("Name")->SetAnchoredY(250.f);  // just above the list
+    Tap(kMiddle + Vector2{0.f, 190.f});
+    Tap(kMiddle + Vector2{0.f, 210.f});
+    EXPECT_EQ(clicks, 2) << "a button beside the list answers at once";
 
     Swipe(kOnRow, {0.f, 200.f});
     The("Rows")->SetAnchoredY(50.f);

@@ -14,7 +14,6 @@ public:
     void Init() override;
     void Prepare(const FightSetup& setup) override;
     void Disable() override;
-    void Tease() override;
     void OnFrame() override { nest.Follow(); }
 
     void Attack() override;

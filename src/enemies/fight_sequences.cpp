@@ -150,7 +150,6 @@ void EnemyController::OnPlayerDefeated() {
     SetBehaviourAllowed(false);
     UnhighlightModules(nullptr);
     PlayChargeAura(/*play=*/false);
-    CoreTargetHint::inst->CheckHide();
     enemyCurr->OnPlayerDefeated();
 }
 

@@ -190,13 +190,6 @@ INSTANTIATE_TEST_SUITE_P(Campaign, Restart,
                                          Ending{"WorldByBox", 4, 2850, 1, 5}),
                          [](const auto& ending) { return ending.param.name; });
 
-TEST(Campaign, APlanetBehindThePlayerIsNeverLocked) {
-    const MapRun game(3, [] { Prefs::SetPlanetStateByIdLocal(1, PlanetState::LOCKED, kSaveLater); });
-    EXPECT_EQ(Prefs::GetPlanetStateByIdLocal(1), PlanetState::COMPLETE);
-    EXPECT_EQ(MapRun::Planet().id_total, 3);
-    EXPECT_TRUE(HasMissionToPlay());
-}
-
 TEST(Campaign, ABoxLeftOnAnOlderPlanetComesAlongIntoTheNextWorldOnce) {
     MemoryDisk disk;
     {

@@ -17,7 +17,6 @@ public:
 
     void ShowOpenBoxes(float startDelay);
     void ShowEarnXP(float startDelay);
-    void ShowTryBooster(float startDelay);
     void Hide(float time, float startDelay);
 
     bool active = false;

@@ -18,7 +18,6 @@
 #include "level_end/menu_gamover.h"
 #include "map/ui/challenge_lvl_progress_bar.h"
 #include "map/ui/planets_menu.h"
-#include "presentation/crowd/stickmen_controller.h"
 #include "presentation/effects/white_noise.h"
 #include "presentation/rewards/earned_currency_effects.h"
 #include "presentation/rewards/earned_text.h"
@@ -92,7 +91,6 @@ PerRun<GSt_levelLost::GSt_revive> GSt_levelLost::GSt_revive::inst;
 void GSt_levelLost::Apply() {
     InputListener::inst->ClearRelays();
     EnemyController::inst->OnPlayerDefeated();
-    StickmenController::inst->OnLvlLost();
     StartForRun(StartNextRoundOrShowFailScreen());
     BattleSteps::HidePlayerHud();
     VibrationUnit::VibrateLevelLost();

@@ -26,7 +26,6 @@ std::vector<EquipItem*> ItemsInDisplayOrder() {
 }
 
 bool IsShown(const EquipItem* item) { return item->object->IsActiveSelf(); }
-bool CanBeMerged(const EquipItem* item) { return IsShown(item) && !item->MergeUnavailable(); }
 
 void ResetTile(EquipItem* item, bool forMerge) {
     item->tweenShowUp.Break();
@@ -202,7 +201,6 @@ Sequence ItemsScrollListController::FitRectCourotine() {
     grid->SetEnabled(false);
     fittedWidth = rt->Width();
     InventoryMenu::inst->UpdateScrollViewSize(rt->Height());
-    go_noneToMerge->SetActive(MergeSystem::inst->LacksItems() && std::ranges::none_of(siblingItemsList, CanBeMerged));
 }
 
 }  // namespace kv

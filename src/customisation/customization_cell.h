@@ -56,7 +56,6 @@ public:
 
 private:
     Object* AddPart(const Object& original, bool behind);
-    void UncoverFace() const;
     void ShowOutline(bool chosen, Color outlineColor, Color nameColor);
     void OnSelectTap();
     void OnLockTap();

@@ -66,7 +66,6 @@ public:
     void PlayCoriumSound();
     void PlayIncomeReceive1();
     void PlayLootSound(float pitch = 1.f);
-    void PlayBoxLanding();
     void PlayUpgrade(float volume = 1.f);
     void PlayRepair();
     void PlaySkipIt();
@@ -123,6 +122,7 @@ public:
     void PlayProjctile();
     void PlayWaspChargeFireIndication();
     void PlayFuitSmash();
+    void PlayBoxLanding();
 
     struct MusicClipWrapper {
         AudioSource* clip = nullptr;

@@ -74,6 +74,7 @@ TEST_F(Controls, AFlingCoastsUntilAFingerOrCodeStopsIt) {
     engine.StepSeconds(0.3f);
     EXPECT_GT(Scrolled(), 400.f);
     Tap(kOnRow);
+    engine.StepSeconds(0.25f);
     Tap(kOnRow);  // a double tap presses no row that has only just come to rest
     const float caught = Scrolled();
     engine.StepSeconds(0.3f);

@@ -50,7 +50,6 @@ namespace kv {
 namespace {
 
 using enum GameStateType;
-using Record = PlayerPrefsController;
 
 constexpr int kLargestNumber = 1'000'000;
 constexpr double kHour = 3600., kDay = 24. * kHour;

@@ -16,8 +16,6 @@
 namespace kv::BattleReports {
 namespace {
 
-using Record = PlayerPrefsController;
-
 constexpr std::string_view kBattleToken = "r4tnqe";
 constexpr std::string_view kEconomyToken = TrackEventAdjust::kFeatureToken;
 constexpr float kEconomyReportDelay = 1.f;

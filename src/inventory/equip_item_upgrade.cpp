@@ -26,8 +26,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
 constexpr float kNoAdsToastY = -420.f, kCountdown = 3.f, kPlusTime = 0.55f, kPlusScale = 12.f;
 constexpr Color kGreen{0.f, 1.f, 0.f, 1.f};
 

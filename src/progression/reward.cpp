@@ -13,8 +13,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
 void GiveCards(UpCardType type, int quantity) {
     if (UpCardsController::inst != nullptr) return UpCardsController::inst->AddUpCards(type, quantity, kSaveNow);
     Record::SetUpgradeCardsOfEquipType(type, SaturatingAdd(Record::GetUpgradeCardsOfEquipType(type), quantity),

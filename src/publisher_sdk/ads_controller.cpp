@@ -18,7 +18,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
 constexpr float kBannerStartDelay = 1.f;

@@ -15,8 +15,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
 constexpr float CHECK_INTERVAL = 5.f;
 constexpr float kDecoDegreesPerSecond = 360.f;
 constexpr int NEXT_TIME_LB_TOOL_TIP_OFFSET = 10;  // levels

@@ -26,7 +26,6 @@ namespace kv {
 namespace {
 
 using enum InMenuTutorial;
-using Record = PlayerPrefsController;
 
 constexpr float kPauseBeforeEquip = 0.15f;
 constexpr float kPauseBeforeUpgrade = 0.8f;

@@ -33,7 +33,6 @@ namespace kv {
 namespace {
 
 using enum InMenuTutorial;
-using Record = PlayerPrefsController;
 
 constexpr int kLastMapLessonLevel = Unlocks::Map.FirstLevel();
 constexpr float kHandDelay = 0.5f;

@@ -29,7 +29,6 @@ namespace kv {
 namespace {
 
 using enum InMenuTutorial;
-using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
 constexpr float kPauseBeforeTickets = 0.4f;

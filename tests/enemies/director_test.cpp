@@ -12,7 +12,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
 using Tier = WinRateMultiplierType;
 using enum MissionHardType;
 

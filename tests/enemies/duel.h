@@ -23,7 +23,7 @@ public:
     explicit Duel(int level = 5, RunSettings runSettings = {}) : Engine(std::move(runSettings)) {
         Load("game")->Find("BootScreen")->SetActive(false);
         GameFlow::inst = this;
-        PlayerPrefsController::level = level;
+        Record::level = level;
         player().Prepare();
         player().CalculateStats();
         player().GoActive();

@@ -25,7 +25,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;

@@ -31,7 +31,6 @@ namespace kv {
 namespace {
 
 using enum GameStateType;
-using Record = PlayerPrefsController;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;

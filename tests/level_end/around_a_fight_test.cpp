@@ -39,7 +39,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 using enum GameStateType;
 

@@ -32,7 +32,7 @@ TEST(Opponent, EveryBuildIsArmedAndKeepsItsLimits) {
     LeagueRun game;
     PlayerController& player = *PlayerController::inst;
     for (const auto& [level, punch] : {std::pair{15, 0.1f}, {400, 80.f}}) {
-        PlayerPrefsController::level = level;
+        Record::level = level;
         player.punchDamage = punch;
         player.healthMax = 10.f * punch;
         const float strike = player.GetOneStrikeDamage(), toughness = player.healthMax + player.armorDefense;

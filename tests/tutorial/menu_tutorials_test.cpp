@@ -39,7 +39,6 @@ namespace kv {
 namespace {
 
 using enum InMenuTutorial;
-using Record = PlayerPrefsController;
 
 constexpr int kShield = 2001, kGun = 1000;
 constexpr int kGunsInWindfall = 3;

@@ -11,8 +11,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
 constexpr std::pair<std::int64_t Goods::*, std::string_view> kColumns[] = {{&Goods::coins, "coins"},
                                                                            {&Goods::cores, "cores"},
                                                                            {&Goods::tickets, "tickets"},

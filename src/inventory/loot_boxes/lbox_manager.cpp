@@ -21,8 +21,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
 constexpr int kMostAtOnce = 2000;  // boxes; only a damaged record has more, and opening them would take forever
 
 bool LookAlike(const EquipItem& one, const EquipItem& other) {

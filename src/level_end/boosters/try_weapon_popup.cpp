@@ -17,7 +17,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
 using Remote = MyFirebaseRemoteConfig;
 
 // The lent weapon outdoes the best that the player has by this much.

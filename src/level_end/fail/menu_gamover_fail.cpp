@@ -13,8 +13,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
 constexpr float kDarkenTime = 0.55f;
 
 int TakeCount(const IntKey& key, bool reset, bool write) {

@@ -22,8 +22,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
 constexpr auto kPause = TimeScaleHandler::ModulationCaller::GAME_PAUSE;
 constexpr float kRewardsTime = 8.f, kResumeTime = 0.25f;
 constexpr float kHopPause = 4.f;

@@ -23,8 +23,6 @@
 namespace kv {
 namespace {
 
-using Record = PlayerPrefsController;
-
 constexpr StoredMoment TIME_ID_START{"tid85"}, TIME_ID_END{"tid86"};
 constexpr StoredMoment TIME_ID_LAST_REWARD_WEEKLY{"tid87"}, TIME_ID_LAST_REWARD_DAILY{"tid88"};
 constexpr std::int64_t kTicksPerMinute = 60 * DateTime::kTicksPerSecond;

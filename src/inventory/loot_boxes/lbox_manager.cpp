@@ -46,6 +46,12 @@ void LBoxManager::AddBoxes(int quantity, bool sfx, bool write) {
     if (quantity > 0 && sfx) SoundPlayer::inst->PlayCashRegisterSound();
 }
 
+// Not recorded: if the game is closed before the box is open, the lesson gives it again.
+void LBoxManager::AddGiftToOpen() {
+    boxesQuant = SaturatingAdd(boxesQuant, 1);
+    SoundPlayer::inst->PlayCashRegisterSound();
+}
+
 void LBoxManager::OpenBox(bool open_all_or_one) {
     const int wanted = Min(boxesQuant, open_all_or_one ? kMostAtOnce : 1);
     const int opened = GrantItemsAndCards(wanted);

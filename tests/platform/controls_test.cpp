@@ -114,6 +114,11 @@ TEST_F(Controls, AListSpringsBackToItsEndsUnlessItIsDisabled) {
     engine.StepSeconds(1.f);
     EXPECT_EQ(Scrolled(), 0.f);
 
+    Swipe(kOnRow, {0.f, -200.f});
+    engine.StepSeconds(0.25f);
+    Tap(kOnRow);
+    EXPECT_EQ(clicks, 1) << "the same rows as before answer at once";
+
     list->SetEnabled(false);
     The("Rows")->SetAnchoredY(-550.f);
     Swipe(kOnRow, {0.f, 100.f});

@@ -63,7 +63,10 @@ void PlanetsMenu::Init() {
     PlanetMapScreen::inst = this;
     planetsSceneController->Init();
     nextWorldHintPP->Init();
-    missionScreen->Init([this] { nextWorldHintPP->ShowUp(); });
+    missionScreen->Init([this] {
+        // A swipe away from a popup that still opens shows a complete planet's banner before the popup closes.
+        if (!nextWorldHintPP->planetComplete->IsMenuActive()) nextWorldHintPP->ShowUp();
+    });
     tween_almostWhiteScreen.Set(kWhiteScreenTime, [this, alpha = img_almostWhiteScreen->color.a](float progress) {
         img_almostWhiteScreen->SetAlpha(alpha * curve_whiteScreen.Evaluate(progress));
     });
